@@ -34,12 +34,14 @@
 #include "game/pets/upgrades/progression_screen_data.h"
 #include "game/scene/day_night/day_night_cycle_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/skins/items/gacha/skin_coin_rewards.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
 #include "game/state/modes/game_machine.h"
 #include "game/state/modes/player_states.h"
 #include "game/testing/driver.h"
+#include "game/testing/jobs/job_shift.h"
 #include "game/testing/screen_audit.h"
 #include "game/testing/street_ready.h"
 #include "game/ui/hud/game_play_screen.h"
@@ -326,7 +328,7 @@ void Quests(Studio& s) {
 }
 
 void ShowAllButtons(Studio& s, const char* caller) {
-  Node& display = *engine::TheUi().FindElement("Display");
+  Node& display = s.game.GetNode().GetScene().FindComponent<ui::GamePlayScreen>()->GetNode();
   for (const char* name : {"Shop", "ProfileLevel", "StarterPass", "Progression", "SkinCoins", caller})
     display.FindBelow(name)->SetActive(true);
   pieces::SetAlert(*display.FindBelow("Shop"), true, {0, 4});
@@ -359,6 +361,13 @@ void Street(Studio& s) {
   sign.SetProgress(0.7f);
   s.Shoot("foot");
   sign.GetNode().Destroy();
+  s.game.Machine->SetPoliceEnabled(true);
+  s.game.Machine->Wanted();
+  s.game.Machine->IncrementWantedLevel(4);
+  s.game.ProviderContainer->SkinCoinRewards->Grant(3, "picture");
+  s.Shoot("foot_chased", 1.5);
+  s.game.Machine->Vanish(false);
+  s.game.Machine->SetPoliceEnabled(false);
   for (const std::string unit : {"dragonfly", "pelican", "ironpal", "comet"}) {
     const bool isLast = unit == "comet";
     Node& vehicle =
@@ -378,6 +387,17 @@ void Street(Studio& s) {
     driver.GetOut();
     vehicle.Destroy();
   }
+  // The fullest that it gets: a fare, and the police behind him.
+  s.game.Machine->Vanish(false);
+  driver.GetOut();
+  game::test::JobShift shift(s.run);
+  shift.Take("units/taxi");
+  s.run.WaitForElement("OrderCard");
+  s.game.Machine->Wanted();
+  s.game.Machine->IncrementWantedLevel(4);
+  s.Pass(1.5);
+  ShowAllButtons(s, "Invasion");
+  s.Shoot("wheel_taxi");
   strip.Destroy();
 }
 

@@ -202,11 +202,20 @@ TEST_F(AdaptiveQualityTest, FollowsTheFrameRateDownAndSlowlyUpAgain) {
   EXPECT_EQ(provider.GetQualityProfileName(), "high");
 }
 
+// Each time as fast as the plain profile lets it.
 TEST_F(AdaptiveQualityTest, ComesBackFromLow) {
   Play(45, 20);
   EXPECT_EQ(provider.GetQualityProfileName(), "low");
-  Play(100, Device().frameRate);  // as fast as this profile lets it
+  Play(100, Device().frameRate);
   EXPECT_EQ(provider.GetQualityProfileName(), "medium");
+}
+TEST_F(AdaptiveQualityTest, ComesBackFromTheLowest) {
+  Play(60, 20);
+  EXPECT_EQ(provider.GetQualityProfileName(), "lowest");
+  EXPECT_FALSE(Settings().GetShadowsState());
+  Play(100, Device().frameRate);
+  EXPECT_EQ(provider.GetQualityProfileName(), "low");
+  EXPECT_TRUE(Settings().GetShadowsState());
 }
 
 // A decision that is not applied for long must not let the samples run over.

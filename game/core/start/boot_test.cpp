@@ -27,6 +27,8 @@
 #include "game/core/start/bootstrap_loader.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/start/start_in_menu.h"
+#include "game/core/text/ln.h"
+#include "game/core/text/word_ids.h"
 #include "game/shop/segments/segmentation_settings_data.h"
 #include "game/state/saved_game/save_machine.h"
 
@@ -302,6 +304,16 @@ TEST_F(GameplayLoadTest, AMissingPictureDoesNotHoldTheLoader) {
   engine::TheContent().Find<LoaderScreenData>("loading/screen")->heroes = {"loading/nobody.png"};
   Scenes().LoadGameplay();
   EXPECT_TRUE(running.RunUntil([] { return engine::TheScenes().Active().Name() == "EmptyStreet"; }, 5));
+}
+
+TEST(LostGameTest, ThePlayerIsToldThatHisSaveIsGone) {
+  engine::test::TempFolder folder;
+  for (const char* file : {"preferences.json", "preferences.previous.json"})
+    engine::test::WriteFile(folder / file, "{");
+  engine::test::GameRun game([&](engine::EngineOptions& options) { options.dataFolder = folder.Path(); });
+  BeginInMenu();
+  EXPECT_EQ(game.WaitForElement("DeviceNotice").FindBelow("Text")->Require<engine::Label>().Text(),
+            Ln::Get(WordIDs::notice_save_lost, folder.Path()));
 }
 
 TEST(UnsavedGameTest, ThePlayerIsToldOnce) {

@@ -148,6 +148,8 @@ TEST_F(RacesTest, HeWalksInWinsIsPaidAndTheNextTrackOpens) {
   Game().EventMachine->OnRaceAnalytics.Add(
       &racer.Races(), [&](const services::Event& event) { reports += event.Name + " "; });
   EXPECT_TRUE(Shows("Pause/Key"));
+  const Vec3 destination{120, 0, 200};
+  Game().MiniMapModule->SetGpsDestination(destination);
   racer.WalkIn();
   EXPECT_TRUE(engine::TheUi().FindElement("RouteMap/Route")) << "the course was found on his way there";
   EXPECT_FALSE(racer.Races().Rewards().IsTrackUnlocked(&meeting, meeting.Tracks[1].Track));
@@ -191,8 +193,10 @@ TEST_F(RacesTest, HeWalksInWinsIsPaidAndTheNextTrackOpens) {
   racer.WaitFor(Countdown);
   EXPECT_EQ(racer.Session().ParticipantsCount(), 6);
   EXPECT_LT(Vec3::Distance(racer.driver.Position(), meeting.Tracks[1].Track->racerStarts[0].Position), 2);
+  EXPECT_FALSE(Game().MiniMapModule->GpsDestination());
   racer.Leave();
   ExpectNothingLeft();
+  EXPECT_TRUE(Game().MiniMapModule->IsGpsDestination(destination)) << "he goes on there";
   EXPECT_EQ(reports,
             "race_open race_start race_finish race_reward race_reward race_start race_finish race_reward ");
   EXPECT_TRUE(racer.driver.GetOut()) << racer.driver.Where();
@@ -248,8 +252,12 @@ TEST_F(RacesTest, HeRollsUpAndEveryMishapHasAWayOn) {
   Game().OnApplicationFocusEvent(false);
   game.Seconds(5);
   Game().OnApplicationFocusEvent(true);
-  game.Seconds(2.8);
+  const Vec3 stopped = racer.driver.Position();
+  game.Seconds(1);
+  Press(engine::Key::G);
+  game.Seconds(1.6);
   EXPECT_EQ(racer.Session().ElapsedTime(), time);
+  EXPECT_LT(Vec3::Distance(racer.driver.Position(), stopped), 0.05f) << "he was put back on the route";
   game.Seconds(0.5);
   EXPECT_GT(racer.Session().ElapsedTime(), time);
 

@@ -21,6 +21,7 @@
 #include "game/state/modes/game_machine.h"
 #include "game/state/modes/player_machine.h"
 #include "game/state/player_record/player_data.h"
+#include "game/state/storage/trade.h"
 #include "game/vehicles/features/garage/manual_spawner_controller.h"
 
 namespace minigames {
@@ -183,6 +184,7 @@ void Self::ListRewards() {
 }
 
 void Self::PayOwed() {
+  const state::Trade trade;  // the end of the debt, and what it pays
   const state::OwedReward owed = _provider.TakeOwed();
   const Job job = Job(owed.job);
   if (!GetMiniGameData(job)) return;

@@ -107,7 +107,7 @@ TEST_F(StreetLifeTest, TheStreetFillsWithWalkersAndTrafficThatPassBy) {
 
 TEST_F(StreetLifeTest, WrecksDoNotEndTheTraffic) {
   int wrecked = 0;
-  for (int round = 0; round < 30; ++round) {  // one beside him every 4 s
+  for (int round = 0; round < 60; ++round) {  // one beside him every 4 s
     game.Seconds(4);
     const Vec3 feet = walker.Feet();
     CarUnit* nearest = nullptr;
@@ -123,8 +123,8 @@ TEST_F(StreetLifeTest, WrecksDoNotEndTheTraffic) {
   }
   ASSERT_GT(wrecked, watch.riders.TotalSpawnCount());
   watch.carsNearby.clear();
-  watch.For(game, 60);
-  EXPECT_GE(watch.carsNearby.size(), 5u);
+  for (int i = 0; i < 12 && watch.carsNearby.size() < 10; ++i) watch.For(game, 10);
+  EXPECT_GE(watch.carsNearby.size(), 10u);
 }
 
 TEST_F(StreetLifeTest, WhoStandsInALaneStepsAsideForACar) {

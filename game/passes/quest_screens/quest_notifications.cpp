@@ -7,6 +7,7 @@
 #include "engine/ui/ui_tweens.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
+#include "game/core/screens/screen_shape.h"
 #include "game/core/text/strings.h"
 #include "game/passes/seasons/pass_data_provider.h"
 #include "game/shop/gifts/gift_day_item.h"
@@ -20,9 +21,8 @@ using Self = BaseNotificationPresenter;
 using Align = engine::LayoutGroup::Align;
 
 void Self::Show(engine::Node& list, core::IconScope& icons, float lifetime, float hideDuration) {
-  const engine::Vec2 screen = engine::TheUi().ScreenSize();
-  const bool isNarrow = screen.x < screen.y * 1.6f;  // then the weapon's buttons lie beside it
-  const float width = isNarrow ? 360 : 460;
+  const bool isNarrow = core::IsNarrowScreen();
+  const float width = isNarrow ? 360 : core::IsLongPhone() ? 390 : 460;
   auto words = make::Column(6).Width(width).With(make::Text(_message.text, "card title").Named("Said"));
   auto rewards = make::Row(24);
   const std::vector<Reward> all = GetRewards();
@@ -61,6 +61,10 @@ void Self::Show(engine::Node& list, core::IconScope& icons, float lifetime, floa
 
 void Self::Stop() {
   _isFinished = true;
+  PutOff();
+}
+
+void Self::PutOff() {
   _fading.Stop();
   if (_plate) _plate->Destroy();
   _plate.Clear();

@@ -48,7 +48,8 @@ class BaseNotificationPresenter : public engine::Tracked {
 
   // In seconds; then it fades and is finished.
   void Show(engine::Node& list, core::IconScope& icons, float lifetime, float hideDuration);
-  void Stop();  // at once
+  void PutOff();  // as if it had not been shown yet
+  void Stop();    // at once
 
  private:
   const NotificationType _type;

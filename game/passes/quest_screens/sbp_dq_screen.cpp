@@ -7,6 +7,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/ui.h"
 #include "game/core/screens/advert_room.h"
+#include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/pieces/flights.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/start/provider_container.h"
@@ -188,7 +189,10 @@ void Self::ShowNextMessage() {
     _notifications.front()->Stop();
     _notifications.pop_front();
   }
-  if (_notifications.empty() || _notifications.front()->IsActive() || _cards->ChildCount() > 0) return;
+  if (_notifications.empty()) return;
+  // A menu would cover it.
+  if (core::FreesCursor::IsWanted()) return _notifications.front()->PutOff();
+  if (_notifications.front()->IsActive() || _cards->ChildCount() > 0) return;
   BaseNotificationPresenter& next = *_notifications.front();
   next.Show(*_messages, _messageIcons, messageLifetime, messageHideDuration);
   _told->PlayFeedbacks();

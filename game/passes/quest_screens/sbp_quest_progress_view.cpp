@@ -7,6 +7,7 @@
 #include "engine/ui/ui_tweens.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pieces/count_bar.h"
+#include "game/core/screens/screen_shape.h"
 #include "game/core/text/strings.h"
 
 namespace passes {
@@ -28,9 +29,7 @@ Self& Self::Show(Node& list, const QuestPtr& quest, core::IconScope& icons, std:
                          make::Row().With(core::pieces::CountBar("Progress", "list", "confirm", 300, 26)));
   auto pay = make::Row(6).With(make::Icon("trophy", 40),
                                make::Text(std::to_string(quest->GetRewardXp()), "message").Named("Xp"));
-  const engine::Vec2 screen = engine::TheUi().ScreenSize();
-  const bool isNarrow =
-      screen.x < screen.y * 1.6f;  // then long words take two lines between radar and weapon
+  const bool isNarrow = core::IsNarrowScreen();  // then long words take two lines
   Node& card = make::Button("QuestCard", "", "card")
                    .Size(isNarrow ? 528 : 640, isNarrow ? 124 : 104)
                    .Component<engine::CanvasGroup>()

@@ -16,6 +16,7 @@
 #include "game/state/modes/game_machine.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/state/storage/storage.h"
+#include "game/state/storage/trade.h"
 #include "game/vehicles/physics/stunt_data.h"
 
 namespace scene {
@@ -188,8 +189,8 @@ engine::Routine PaycheckHandler::Drain(float firstWait) {
 
 void PaycheckHandler::Purchase(const PurchasableObject& lot, Booking book, int price, bool withDiscount,
                                const Action& onSuccess) {
+  state::Trade trade{&_inventoryStorage};
   _inventory.AddItem(lot.item, lot.count);
-  _inventoryStorage.RequestFlush();
   (this->*book)(TitleOf(lot), -price);
   // What he takes into his hand is seen anyway; how many rounds he got is not.
   if (lot.item->stackable) {
@@ -237,6 +238,7 @@ void PaycheckHandler::TryPurchaseFreeForAd(const PurchasableObject& lot, Action 
 void PaycheckHandler::PayService(Booking book, int amount, PaymentInfo info, Action onSuccess) {
   std::string title = info.PaymentTitle.empty() ? engine::NameOf(info.PaymentService) : info.PaymentTitle;
   auto pay = [=, this] {
+    state::Trade trade{&_inventoryStorage};  // whoever pays gets what he pays for
     (this->*book)(title, -amount);
     OnServicePayed(info);
     if (onSuccess) onSuccess();

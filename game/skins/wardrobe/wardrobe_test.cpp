@@ -95,7 +95,8 @@ TEST_F(WardrobeTest, AdvertsCountFromVisitToVisit) {
   Open();
   Try(6, 5);
   EXPECT_THAT(price(), testing::HasSubstr("2/3"));
-  watch(adverts);
+  const state::SaveMachine& records = *Game().SaveMachine;
+  EXPECT_EQ(state::SplitBy({records.InventoryStorage, records.SkinStorage}, [&] { watch(adverts); }), "");
   Leave();
   EXPECT_THAT(Look(), Contains("skins/pig/mask"));
 }

@@ -57,7 +57,8 @@ const std::pair<const char*, const char*> kRecords[] = {
      R"({"quality":2,"fps":60,"sensitivity":7.5,"shadows":true,"postprocess":true,"languageCode":"en","bots":true,)"
      R"("police":false})"},
     {"day_time.storage", R"({"saved":true,"dayPercent":0.3})"},
-    {"missions.storage", R"({"mission":6,"revision":3,"lastDialogId":"d","unfinished":4,"isOutroOwed":true})"},
+    {"missions.storage",
+     R"({"mission":6,"revision":3,"lastDialogId":"d","unfinished":4,"isOutroOwed":true})"},
     {"cinematic.storage", R"({"sawIntro":true})"},
     {"skin.storage", R"({"skins":["a","b"],"rewardSkins":{"m_Keys":["c"],"m_Values":[2]}})"},
     {"gifts.storage",
@@ -195,9 +196,9 @@ TEST_F(SaveMachineTest, EveryRecordComesBackAsItWasStored) {
     SCOPED_TRACE(key);
     ASSERT_EQ(all[i]->Key(), key);
 
-    all[i]->Save();  // a new record, which also stands for all that an older build has not stored
+    all[i]->Save();  // a new record
     std::string fresh = Stored(key);
-    Store(key, "{}");
+    engine::ThePreferences().Delete(key);
     all[i]->Load();
     all[i]->Save();
     EXPECT_EQ(Stored(key), fresh);

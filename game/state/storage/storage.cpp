@@ -59,17 +59,17 @@ void AnyStorage::Read() {
   }
   if (bytes.empty()) return ReplaceRecord(nullptr);
   engine::Json json = engine::Json::Parse(bytes);
-  if (!json.IsNull() && !KnowsAnyOf(json))
+  if (!KnowsAnyOf(json))
     throw engine::FormatError(
         "The entry holds no field of this record: it is another one's, or was cut short.");
-  ReplaceRecord(json.IsNull() ? nullptr : &json);
+  ReplaceRecord(&json);
 }
 
 bool AnyStorage::KnowsAnyOf(const engine::Json& stored) const {
-  if (!stored.IsMap() || stored.Members().empty()) return true;  // reading it says what is wrong
+  if (!stored.IsMap() && !stored.IsNull()) return true;  // reading it says what is wrong
   const engine::Json own = engine::Json::Parse(WriteRecord());
   return own.Members().empty() || std::ranges::any_of(own.Members(), [&](const auto& member) {
-           return stored.Find(member.first) != nullptr;
+           return stored.IsMap() && stored.Find(member.first) != nullptr;
          });
 }
 

@@ -63,8 +63,6 @@ TEST_F(StorageTest, ReadsWhatOlderBuildsWrote) {
     float number;
   } cases[] = {
       {"", "new", 1.5f},
-      {"null", "new", 1.5f},
-      {"{}", "new", 1.5f},
       {R"({"number":null,"list":[null,2],"gone":[1,{}]})", "new", 1.5f},
       {R"({"text":"","number":3})", "", 3},
       {"{\"text\":\"Z\xfcrich\"}", "Z?rich", 1.5f},
@@ -91,6 +89,8 @@ TEST_F(StorageTest, ADamagedEntryIsKeptAsideAndTheRecordStays) {
       "YWJj",  // not JSON
       engine::EncodeBase64(R"({"text":"cut o)"),
       engine::EncodeBase64(R"([1])"),
+      engine::EncodeBase64("{}"),  // every record of ours writes all its fields
+      engine::EncodeBase64("null"),
       engine::EncodeBase64(R"({"vehicles":[3]})"),  // another record
       engine::EncodeBase64(R"({"text":7})"),
       engine::EncodeBase64(R"({"counts":{"m_Keys":["a","a"],"m_Values":[1,2]}})"),

@@ -17,6 +17,7 @@
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/inventory_object.h"
 #include "game/state/inventory/items.h"
+#include "game/state/storage/trade.h"
 #include "game/story/missions/cast/mission_character_controller.h"
 #include "game/story/missions/cast/mission_enemies_controller.h"
 #include "game/story/missions/cast/mission_inventory_controller.h"
@@ -169,6 +170,7 @@ Routine MissionsHandler::CompleteUnfinished(int index) {
 
 // The reward is paid now. Whoever leaves during its show must not play the mission, and be paid, again.
 void MissionsHandler::OnMissionClosing(const MissionReward& reward) {
+  const state::Trade trade;
   Progress().unfinished = _currentMissionIndex;
   StoreCompletion();
   OnClosingEvent(_currentMissionIndex, reward);

@@ -167,6 +167,29 @@ TEST_F(StoryTest, OneRunWinsEveryMissionIsPaidOnceForEachAndSeesTheOutro) {
   EXPECT_TRUE(Shows("story/red_lantern") && Shows("story/yellow_lantern") && Shows("story/blue_lantern"));
 }
 
+TEST_F(StoryTest, WhoLeavesAtTheVeryEndStillSeesTheOutroOnce) {
+  Begin(13);
+  player->WaitForStep();
+  bool isClosing = false;
+  player->Missions().OnClosingEvent.Add([&](int, const MissionReward&) { isClosing = true; });
+  player->Missions().FireMissionComplete();
+  run.WaitFor("the show of its reward", [&] { return isClosing; });
+  run.Seconds(2);
+  const int money = Money();
+  for (const char* left : {"in the show of the reward", "in the middle of the outro"}) {
+    SCOPED_TRACE(left);
+    Restart();
+    run.WaitForElement("GoOn", 60);  // its last line
+  }
+  run.Tap("GoOn");
+  run.WaitFor("his way home", [&] { return player->IsWalking(); });
+  EXPECT_EQ(Money(), money);
+  Restart();
+  run.Seconds(20);
+  EXPECT_TRUE(player->IsWalking());
+  EXPECT_EQ(player->MissionsWon(), 13);
+}
+
 TEST_F(StoryTest, TheWidgetLeadsThroughTheFirstMissionWhoseRewardIsNotPaidTwice) {
   Begin(1);
   player->WaitForStep();

@@ -7,6 +7,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/screen_shape.h"
 
 namespace ui {
 
@@ -22,7 +23,8 @@ make::Element FeatureDock::Make(const std::vector<make::Element>& features,
   row.With(pieces::Plate("Dock", "pill").Fill({0, 8, 0, 8})).Add(features);
   return make::Layer("Dock")
       .With(ScreenPlan::kFeatureButtons(row),
-            ScreenPlan::kCaller(make::Element("Callers").Size(112, 112).Add(callers)))
+            make::Element("Callers").Size(112, 112).Add(callers).Component<core::SpotByLength>(
+                ScreenPlan::kCaller, ScreenPlan::kCallerBesideRow))
       .Component<FeatureDock>();
 }
 
@@ -68,10 +70,8 @@ void FeatureDock::OnCreated() {
 }
 
 void FeatureDock::OnLateUpdate() {
-  const bool isLong = GetNode().Require<engine::Box>().ActualSize().x > 2000;
+  const bool isLong = core::IsLongPhone();
   if (std::exchange(_isLong, isLong) != isLong) {
-    const core::ScreenSpot& spot = isLong ? ScreenPlan::kCallerBesideRow : ScreenPlan::kCaller;
-    _callers->Require<engine::Box>().SetPlace(spot.place, {-spot.x, -spot.y});
     for (auto& button : _row->Children()) {
       if (button.get() != _plate.Get()) button->Require<engine::Box>().SetSize({isLong ? 108.0f : 96.0f, 96});
     }

@@ -4,6 +4,7 @@
 #include "game/core/screens/keeps_markers_off.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/screen_shape.h"
 #include "game/core/screens/windows/takes_menu_key.h"
 #include "game/core/start/provider_container.h"
 #include "game/map/mini_map_module.h"
@@ -128,7 +129,8 @@ class BesideRadar : public engine::Component {
     engine::Canvas* canvas = _mission->Require<engine::Box>().GetCanvas();
     const bool isLow = canvas && canvas->ActualSize().y < kLow;
     Put(*_mission, isLow);
-    Put(*_sight, !isLow);
+    // On a narrow screen an advert would hide it there.
+    Put(*_sight, !isLow && !(core::IsNarrowScreen() && core::AdvertRoom::Pixels > 0));
   }
 
  private:

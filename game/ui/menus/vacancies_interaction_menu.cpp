@@ -25,9 +25,9 @@ using engine::Node;
 using minigames::LevelType;
 using world::IVacanciesInteraction;
 
-constexpr float kCardWidth = 300, kCardHeight = 204, kWordsHeight = 104, kNarrowest = 240, kLevelMargins = 24;
-constexpr float kRoomForShops = 1000;  // units
-constexpr int kMostColumns = 6;
+constexpr float kCardWidth = 300, kCardHeight = 184, kWordsHeight = 104, kLevelMargins = 14, kGap = 12;
+constexpr float kPlaceHeight = 100, kBesideRadar = 56;
+constexpr float kNarrow = 800;  // units; then the jobs stand in two rows, without pictures
 
 make::Element Card(const char* name, WordIDs title, const char* picture, const char* color) {
   return pieces::ItemCard(name, kCardWidth, kCardHeight, kWordsHeight).Do([=](Node& node) {
@@ -64,9 +64,8 @@ VacanciesInteractionMenu& VacanciesInteractionMenu::Build(Node& node) {
        Feature::ActivityAmbulance, &IVacanciesInteraction::ShowAmbulanceNavigation, "job_ambulance"}};
 
   auto& self = node.AddComponent<VacanciesInteractionMenu>();
-  auto cards = make::Grid(kMostColumns, kCardWidth, kCardHeight)
-                   .Named("Cards")
-                   .Along(engine::LayoutGroup::Align::Center);
+  auto cards = make::Grid(4, kCardWidth, kCardHeight, kGap).Named("Cards");
+  auto places = make::Grid(4, kCardWidth, kPlaceHeight, kGap).Named("Places");
   int number = 0;
   auto numbered = [&number](const make::Element& card) {
     constexpr int kKeys = 8;  // the cards after them need a finger
@@ -74,34 +73,56 @@ VacanciesInteractionMenu& VacanciesInteractionMenu::Build(Node& node) {
                             : core::WithKey(card, "Choice" + std::to_string(number), engine::Place::LeftTop);
   };
   for (const Job& job : kJobs) cards.Add(numbered(self.JobCard(job)));
-  cards.With(numbered(Card("Missions", WordIDs::job_board_missions, "hud/flag", "orange")
-                          .OnClick(&self, &VacanciesInteractionMenu::OnMissions)));
-  cards.With(numbered(Card("Clothes", WordIDs::job_board_wardrobe, "items/skin_punk", "sky")
-                          .OnClick(&self, &VacanciesInteractionMenu::OnClothes)));
-  cards.With(numbered(Card("Rampage", WordIDs::job_board_rampage, "skull", "danger")
-                          .OnClick(&self, &VacanciesInteractionMenu::OnRampage)),
-             Card("Progression", WordIDs::progression_menu_title, "items/pet_dog", "confirm")
-                 .OnClick(&self, &VacanciesInteractionMenu::OnProgression));
-  cards.With(numbered(Card("Inventory", WordIDs::app_inventory, "key", "sea")
-                          .OnClick(&self, &VacanciesInteractionMenu::OnInventory)));
-  cards.With(Card("CarShop", WordIDs::place_car_shop, "items/comet", "sky").OnClick(&self, [] {
-    Shop().ShowVehicles("job_car_shop");
-  }));
-  cards.With(Card("GunShop", WordIDs::job_board_gun_shop, "items/rifle", "orange").OnClick(&self, [] {
-    Shop().ShowWeapons("job_gun_shop");
-  }));
-  self.BuildPanel(make::Panel("Window", "window").Pad(24).With(cards));
+  auto place = [](const char* name, WordIDs title, const char* picture, auto... then) {
+    return make::IconButton(name, picture, "normal")
+        .Do([](Node& node) {
+          auto& icon = node.Find("Icon")->Require<engine::Box>();
+          icon.SetPosition({0, 20});
+          icon.SetSize({44, 44});
+        })
+        .With(make::Text("", "card title")
+                  .Component<core::LocalisedText>(title)
+                  .Edge(engine::Place::Bottom, 44, {4, 0, 4, 10})
+                  .Align(engine::Place::Center)
+                  .OneLine(22))
+        .OnClick(then...);
+  };
+  using Self = VacanciesInteractionMenu;
+  places.With(numbered(place("Missions", WordIDs::job_board_missions, "hud/flag", &self, &Self::OnMissions)));
+  places.With(
+      numbered(place("Clothes", WordIDs::job_board_wardrobe, "items/skin_punk", &self, &Self::OnClothes)));
+  places.With(numbered(place("Rampage", WordIDs::job_board_rampage, "skull", &self, &Self::OnRampage)));
+  places.With(
+      place("Progression", WordIDs::progression_menu_title, "items/pet_dog", &self, &Self::OnProgression));
+  places.With(numbered(place("Inventory", WordIDs::app_inventory, "key", &self, &Self::OnInventory)));
+  places.With(place("CarShop", WordIDs::place_car_shop, "items/comet", &self,
+                    [] { Shop().ShowVehicles("job_car_shop"); }),
+              place("GunShop", WordIDs::job_board_gun_shop, "items/rifle", &self,
+                    [] { Shop().ShowWeapons("job_gun_shop"); }));
+  self.BuildPanel(make::Panel("Window", "window").Pad(24).Gap(kGap).With(cards, places));
   return self;
 }
 
+// It stays low, so that he sees where he stands.
 void VacanciesInteractionMenu::FitInto(float room) {
-  // On a narrow screen they would make the others too small; the phone has them too.
-  for (const char* shop : {"CarShop", "GunShop"}) GetNode().FindBelow(shop)->SetActive(room > kRoomForShops);
-  const float width = FitCards(room, {kCardWidth, kCardHeight}, kNarrowest) - kLevelMargins;
+  const float width = room - 2 * 24 - kBesideRadar;
+  const bool isNarrow = width < kNarrow;
+  // There they would make the others too small; the phone has them too.
+  for (const char* shop : {"CarShop", "GunShop"}) GetNode().FindBelow(shop)->SetActive(!isNarrow);
+  auto fit = [&](const char* grid, int columns, float height) {
+    auto& group = GetNode().FindBelow(grid)->Require<engine::LayoutGroup>();
+    group.columns = columns;
+    group.cell = {std::min((width + kGap) / float(columns) - kGap, kCardWidth), height};
+    group.Mark();
+    return group.cell.x;
+  };
+  fit("Places", isNarrow ? 3 : 4, kPlaceHeight);
+  const float words = fit("Cards", isNarrow ? 2 : 4, isNarrow ? 128 : kCardHeight) - kLevelMargins;
+  for (auto* card : GetNode().GetBelow<core::ItemCardView>(true)) card->icon->GetNode().SetActive(!isNarrow);
   for (LevelingWidget* widget : GetNode().GetBelow<LevelingWidget>(true)) {
     for (Node* part : {&widget->GetNode(), widget->GetNode().Find("Experience")}) {
       auto& box = part->Require<engine::Box>();
-      box.SetSize({width, box.Size().y});
+      box.SetSize({words, box.Size().y});
     }
   }
 }

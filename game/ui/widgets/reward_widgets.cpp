@@ -1,6 +1,7 @@
 #include "game/ui/widgets/reward_widgets.h"
 
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/screen_shape.h"
 #include "game/core/text/strings.h"
 
 namespace ui {
@@ -43,6 +44,11 @@ make::Element StartOrderInfoWidget::Make() {
         widget._descriptionText = node.FindBelow("Description")->Require<engine::Label>();
         widget._rewards = node.GetFirstBelow<SimpleRewardsWidget>(true);
       });
+}
+
+void StartOrderInfoWidget::OnEnabled() {
+  auto& box = GetNode().Require<engine::Box>();
+  box.SetSize({core::IsNarrowScreen() ? 540.0f : 640, box.Size().y});
 }
 
 make::Element IconTextWidget::Make(const std::string& icon) {

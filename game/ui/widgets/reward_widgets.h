@@ -29,6 +29,7 @@ class SimpleRewardsWidget : public engine::Component {
 class StartOrderInfoWidget : public engine::Component {
  public:
   static engine::make::Element Make();
+  void OnEnabled() override;
 
   void SetIcon(const engine::Sprite* sprite) { _iconImage->SetSprite(sprite); }
   void SetTitle(std::string text) { _titleText->SetText(std::move(text)); }

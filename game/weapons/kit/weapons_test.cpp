@@ -98,20 +98,22 @@ TEST(Weapons, APistolKeepsItsPaceAndItsReloadTimeAtAnyFrameRate) {
 }
 
 TEST(Weapons, AutomaticFireIsAsFastAtAnyFrameRate) {
-  Range range("smg");
-  const state::WeaponObject& gun = static_cast<const state::WeaponObject&>(Range::Item("smg"));
-  auto& target = Range::Target({0, 2, 10});
-  int hits = 0;
-  target.OnHit.Add([&](Node*) { ++hits; });
-  for (int rate : {15, 30, 60, 144}) {
-    hits = 0;
-    range.game.finger.Rest(engine::TheUi().TapPoint("Fire"));
-    range.game.engine.Frames(2 * rate, 1.0 / rate);
-    range.game.finger.Lift();
-    EXPECT_NEAR(hits, 2 / std::max(gun.timeBetweenShots, 1.0f / float(rate)), 1.5) << rate;
-    range.game.Seconds(0.3);
-    range.game.Tap("Reload");
-    range.game.Seconds(3);
+  for (const char* weapon : {"smg", "rifle"}) {
+    Range range(weapon);
+    const float expected = 2 / static_cast<const state::WeaponObject&>(Range::Item(weapon)).timeBetweenShots;
+    auto& target = Range::Target({0, 2, 10});
+    int hits = 0;
+    target.OnHit.Add([&](Node*) { ++hits; });
+    for (int rate : {12, 30, 60, 144}) {
+      hits = 0;
+      range.game.finger.Rest(engine::TheUi().TapPoint("Fire"));
+      range.game.engine.Frames(2 * rate, 1.0 / rate);
+      range.game.finger.Lift();
+      EXPECT_NEAR(hits, expected, expected * 0.05f) << weapon << " at " << rate;
+      range.game.Seconds(0.3);
+      range.game.Tap("Reload");
+      range.game.Seconds(3);
+    }
   }
 }
 

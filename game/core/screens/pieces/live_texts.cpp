@@ -1,7 +1,5 @@
 #include "game/core/screens/pieces/live_texts.h"
 
-#include <cmath>
-
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "game/core/screens/pieces.h"
@@ -9,25 +7,6 @@
 #include "game/core/text/strings.h"
 
 namespace core {
-
-void RunningNumber::Set(int value) {
-  _running.Stop();
-  _value = value;
-  Show(value);
-}
-
-void RunningNumber::RunTo(int value) {
-  if (!GetNode().IsActive()) return Set(value);
-  const double from = std::exchange(_value, value);
-  _running.Stop();
-  _running = engine::TheTweens().Run(
-      this, [=, this](float share) { Show(int(std::lround(from + (value - from) * share))); },
-      {.duration = duration, .ease = engine::ease::Out, .unscaled = true});
-}
-
-void RunningNumber::Show(int value) {
-  GetNode().Require<engine::Label>().SetText(Ln::Fill(format, {FormatValue(value)}));
-}
 
 static std::string ShortTime(TimeSpan left) {
   return left.ticks < TimeSpan::kHour ? Strings::GetRemainingTimeMS(left) : Strings::GetShortTimer(left);

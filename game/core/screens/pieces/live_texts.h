@@ -1,32 +1,15 @@
 #pragma once
-// Texts that change by themselves. Both stand beside a Label.
+// The time that is left. Numbers that run after what he owns are game/ui/widgets/amount_text_observers.h.
 //
-//   make::Text("", "number").Component<core::RunningNumber>().Keep(_points)      _points->RunTo(175);
-//   pieces::Countdown("Time").Keep(_time)                                        _time->Count([this] { return _pass.TimeLeft(); });
+//   pieces::Countdown("Time").Keep(_time)       _time->Count([this] { return _pass.TimeLeft(); });
 
 #include <functional>
 #include <string>
 
-#include "engine/anim/tween.h"
 #include "engine/ui/make.h"
 #include "game/core/time/date_time.h"
 
 namespace core {
-
-// Runs to each new value, also in a pause.
-class RunningNumber : public engine::Component {
- public:
-  std::string format = "{0}";
-  float duration = 0.4f;  // seconds
-  void Set(int value);
-  void RunTo(int value);
-  int Value() const { return _value; }
-
- private:
-  void Show(int value);
-  int _value = 0;
-  engine::Tween _running;
-};
 
 // Asks each second how much time is left, also in a pause, and tells once when none is.
 class CountdownText : public engine::Component {

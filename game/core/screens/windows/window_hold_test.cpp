@@ -102,7 +102,11 @@ TEST_F(WindowHoldTest, AWindowThatFailsOrGoesWithItsSceneGivesAllBack) {
   run.engine.Frames(2);
   EXPECT_EQ(Held(), "");
 
-  Open("Lower", needs), Open("Upper", needs);
+  Open("Lower", needs);
+  EXPECT_THROW(pieces::Page("Broken", needs).Do(fails).Build(), engine::InvalidOperation);
+  run.engine.Frames(2);
+  EXPECT_EQ(Held(), "player time mouse key notices1") << "the one below it is still open";
+  Open("Upper", needs);
   ProviderContainer::Instance->SceneProvider->LoadMainMenu();
   run.WaitForScene("MainMenu");
   EXPECT_EQ(engine::TheClock().TimeScale(), 1);

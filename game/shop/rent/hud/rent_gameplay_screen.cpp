@@ -6,7 +6,7 @@
 #include "game/core/screens/keeps_markers_off.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
-#include "game/core/screens/screen_plan.h"
+#include "game/core/screens/screen_shape.h"
 #include "game/core/text/composite_format.h"
 #include "game/player/health/player_health.h"
 #include "game/player/player_handler.h"
@@ -182,7 +182,7 @@ void RentSpawnListPresenter::OnDeath() { Remove(_data.healthUpData.HealthItem); 
 
 // --- all of it ---
 
-// Bar and extension beside the radar, help against the police beside whoever calls.
+// Bar and extension beside the radar, help against the police beside whoever calls and the patterns.
 RentGameplayScreenView RentGameplayScreenView::Build(engine::Node& display) {
   RentGameplayScreenView view;
   auto rents =
@@ -196,7 +196,8 @@ RentGameplayScreenView RentGameplayScreenView::Build(engine::Node& display) {
                   .Named("Help")
                   .Component<core::KeepsMarkersOff>()
                   .Across(Align::Center)
-                  .At(Place::RightTop, ScreenPlan::kMargin + 128, 404)
+                  .Component<core::SpotByLength>(core::ScreenSpot{Place::RightTop, 272, 404},
+                                                 core::ScreenSpot{Place::RightTop, 380, 392})
                   .With(RentSpawnWidget::Make().Keep(view.rentSpawner),
                         make::Row(16).Named("Waiting").Hidden().Keep(view.rentSpawnerList));
   make::Screen("RentDisplay", core::CanvasOrder::kDisplay)

@@ -11,6 +11,7 @@
 #include "game/core/screens/pieces/signs.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/screen_shape.h"
 #include "game/core/screens/subscriptions.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
@@ -40,7 +41,8 @@ namespace {
 // Where it was opened from, as reports know it.
 constexpr const char *kSourceHud = "hud", *kSourceCar = "car", *kSourceInventory = "inventory";
 
-constexpr core::ScreenSpot kButton{Place::RightTop, 468, 168};  // beside the weapon
+constexpr core::ScreenSpot kButton{Place::RightTop, 160, 400};             // beside who calls
+constexpr core::ScreenSpot kButtonOnLongPhone{Place::RightTop, 504, 168};  // beside the weapon
 constexpr core::ScreenSpot kWindow{Place::Top, 0, 208};
 constexpr float kWidth = 1180;
 
@@ -54,8 +56,9 @@ class ItemSkinPickerPresenter : public engine::Tracked, public scene::IUpdatable
   void Init() {
     _display = scene::GameObjects::GetSceneObject<ui::GamePlayScreen>()->GetNode();
     make::Screen("Skins", core::CanvasOrder::kDisplay)
-        .With(kButton(core::WithKey(make::IconButton("SkinButton", "skin", "hud").Size(96, 96), "Patterns",
-                                    Place::LeftTop))
+        .With(core::WithKey(make::IconButton("SkinButton", "skin", "hud").Size(96, 96), "Patterns",
+                            Place::LeftTop)
+                  .Component<core::SpotByLength>(kButton, kButtonOnLongPhone)
                   .Keep(_button)
                   .Hidden())
         .Build(*_display);  // gone with it in cut scenes and behind bars
