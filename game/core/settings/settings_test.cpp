@@ -150,6 +150,9 @@ TEST_F(SettingsTest, TheGameFollowsAtOnce) {
   finger.Tap("Quality/Next");
   EXPECT_FALSE(camera.hasShadows);
   EXPECT_FALSE(camera.hasEffects);
+  running.Frames(1);
+  for (const engine::Camera* each : scene::GameObjects::GetSceneObjects<engine::Camera>())
+    EXPECT_FALSE(each->IsEnabled() && each->hasShadows) << each->GetNode().name;
   finger.Tap("Shadows/Next");
   EXPECT_TRUE(camera.hasShadows);
   Settings().SetSensitivity(17);

@@ -15,7 +15,7 @@ class WeaponFollower;
 
 namespace npc {
 
-// Not built yet: the flying guard who carries it.
+// Of a guard who flies round a pet egg.
 class FlyingGuardWeapon : public engine::Component, public scene::IAttackerProvider {
  public:
   static constexpr float MaxTrackedSpeed = 40;  // m/s; what is faster has jumped

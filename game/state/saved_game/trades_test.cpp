@@ -6,7 +6,7 @@
 #include "game/core/start/provider_container.h"
 #include "game/machines/arcade/arcade_provider.h"
 #include "game/minigames/orders/order_complete_data.h"
-#include "game/passes/sbp_dq_controller.h"
+#include "game/passes/quests/tracking/sbp_dq_controller.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/payments/paycheck_handler.h"
 #include "game/shop/gifts/gifts_storage.h"

@@ -117,6 +117,16 @@ TEST(Weapons, AutomaticFireIsAsFastAtAnyFrameRate) {
   }
 }
 
+TEST(Weapons, TheThumbThatFiresAlsoLooksRound) {
+  Range range("smg");
+  const float yaw = range.shooter->Yaw();
+  range.game.finger.Press("Fire");
+  range.game.finger.Slide({200, 0}, 0.5);
+  range.game.finger.Release();
+  EXPECT_GT(std::fabs(engine::DeltaAngle(yaw, range.shooter->Yaw())), 5);
+  EXPECT_LT(range.Status().GetAmmoCount(), 28);
+}
+
 TEST(Weapons, AClickThatBeginsAndEndsWithinAFrameFiresToo) {
   Range range("pistol");
   player::InputManager& input = *range.shooter->Items().InputManager;
