@@ -51,6 +51,18 @@ int main(int count, char** arguments) {
     snap("sale", 2);
     run.Tap("ToTheShop");
     snap("shop", 2);
+    run.Tap("WeaponsCategory");
+    snap("reduced", 1.5);
+    run.Tap("Close");
+    snap("after_the_shop", 2);
+    run.Tap("Close");
+    run.Seconds(1);
+    he.PutAt({367, 0.1f, -291.5f}, 0);  // the mall's counters
+    snap("counters", 2);
+    he.PutAt({356, 0.1f, -291.8f}, 0);
+    snap("cashier", 2);
+    he.PutAt({50, 0.1f, 45.8f}, 0);
+    snap("food", 2);
   }
   core::BeginInMenu();
   run.Restart();

@@ -436,7 +436,8 @@ void Shop(Studio& s) {
   s.game.EventMachine->OnGotLastDailyReward();
   s.run.Tap("CurrencyCategory");
   s.run.Tap("DailyDrop");
-  s.Shoot("shop_DailyDrop", 1);
+  engine::TheClock().Simulate(engine::TheClock().UnixSeconds() + 7 * 3600);  // two of three are ready
+  s.Shoot("shop_DailyDrop", 1.5);
   s.run.Tap("Close");
   s.Pass(1);
 }

@@ -9,6 +9,8 @@
 #include "game/core/start/start_in_menu.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
+#include "game/shop/catalogue/product_item_data.h"
+#include "game/shop/catalogue/shop_provider.h"
 #include "game/shop/catalogue/unite_shop_provider.h"
 #include "game/shop/gifts/gifts_storage.h"
 #include "game/state/events/event_machine.h"
@@ -74,6 +76,21 @@ TEST_F(ShopWindowTest, APurchaseIsMadeOnceAndWhatIsMissingLeadsToThePageOfMoney)
   game::test::Walker again(run);
   EXPECT_EQ(Inventory().GetItemAmount(Item("items/revolver")), 1);
   EXPECT_EQ(Inventory().GetMoneyAmount(), 0);
+}
+
+TEST_F(ShopWindowTest, WhatHeHadBeforeCountsAsBought) {
+  game::test::SavedGame save;
+  save.items = {{"items/money", 4321}, {"items/ammo_shotgun", 33}, {"items/pistol", 1},
+                {"items/pico", 1},     {"items/skin_surfer", 1},   {"items/zone_airport", 1}};
+  save.Store();
+  game::test::Walker he(run);
+  for (const auto& [item, amount] : save.items)
+    EXPECT_EQ(Inventory().GetItemAmount(Item(item)), amount) << item;
+  for (const char* product : {"pistol", "pico", "skin_surfer", "zone_airport"}) {
+    EXPECT_TRUE(Services().ShopProvider->IsProductPurchased(
+        *engine::TheContent().Find<ProductItemData>(std::string("products/") + product)))
+        << product;
+  }
 }
 
 TEST_F(ShopWindowTest, FreeDropsFollowTheLastGift) {

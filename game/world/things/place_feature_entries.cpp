@@ -53,13 +53,13 @@ class FeatureEntries {
 
   // The seller stands on the place.
   void Cashier(const Place& place) {
-    Node& node = _builder.Add({place.name, {.place = place.name, .offset = {0, 0, 0.8f}}}, "Counter");
+    Node& node = _builder.Add({place.name, {.place = place.name, .offset = {0, 0, 0.8f}}}, "Till");
     AddMenu(node, MenuType::SimpleInteraction, "cashier");
     node.AddComponent<ShowcaseInteraction>(WordIDs::use_shop, Shop().uniteWeaponsCategory);
   }
 
   void Food(const Place& place) {
-    Node& node = _builder.AddBefore(place.name, 0.9f, "Counter");
+    Node& node = _builder.AddBefore(place.name, 0.9f, "Till");
     AddMenu(node, MenuType::FoodShopInteraction, "food");
     node.AddComponent<FoodShopInteraction>(*engine::TheContent().Find<shop::FoodList>("food/stand"),
                                            "food_stand");

@@ -15,7 +15,11 @@ DiscountButtonView& DiscountButtonView::Build(Node& place, const char* icon) {
   view.button = place.GetComponent<engine::Button>();
   if (!view.button) make::IconButton("Sale", icon, "primary").Size(112, 112).Keep(view.button).Build(place);
   Node& button = view.button->GetNode();
-  make::Text("", "number").FontSize(30).At(Place::Top, 0, -18).Keep(view.discount).Build(button);
+  core::pieces::Plate("Saving", "tag")
+      .Pad({12, 0, 12, 0})
+      .At(Place::Top, 0, -22)
+      .With(make::Text("", "message").Keep(view.discount))
+      .Build(button);
   make::Text("", "hud small").At(Place::Bottom, 0, -26).Keep(view.timer).Build(button);
   return view;
 }

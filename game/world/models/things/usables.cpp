@@ -107,15 +107,31 @@ void HealingBox(Prop& p) {
 
 // --- what shows things ---
 
-void Counter(Prop& p) {
+void SalesDesk(Prop& p) {
   p.b.Paint(0x3F5F6B);
   p.Box({0, 0.45f, 0}, {0.86f, 0.9f, 0.5f}, 0.03f);
   p.b.Paint(kWood);
   p.Box({0, 0.93f, 0}, {0.92f, 0.07f, 0.58f}, 0.02f);
+  Words(p, "$", {0, 0.14f, 0.26f}, 0.26f, kGold);
+}
+
+// With a board behind what is for sale.
+void Counter(Prop& p) {
+  SalesDesk(p);
   p.b.Paint(0xFFF3D0, Surface::Lamp, 3);
   p.Box({0, 1.33f, -0.25f}, {0.84f, 0.74f, 0.05f}, 0.02f);
-  Words(p, "$", {0, 0.14f, 0.26f}, 0.26f, kGold);
   p.Touch({0, 0.85f, 0}, {0.94f, 1.7f, 0.58f});
+}
+
+// With a cash register; one sees the seller.
+void Till(Prop& p) {
+  SalesDesk(p);
+  p.b.Paint(kRed, Surface::Paint);
+  p.Box({-0.2f, 1.04f, 0}, {0.36f, 0.16f, 0.34f}, 0.03f);
+  p.Box({-0.2f, 1.16f, -0.08f}, {0.32f, 0.14f, 0.14f}, 0.03f);
+  p.b.Paint(kCyan, Surface::Lamp, 3);
+  p.Box({-0.2f, 1.17f, 0}, {0.22f, 0.07f, 0.02f}, 0);
+  p.Touch({0, 0.62f, 0}, {0.94f, 1.24f, 0.58f});
 }
 
 void Plinth(Prop& p) {
@@ -288,6 +304,7 @@ WORLD_SHAPED_PROP("MemeCard", MemeCard, 1);
 WORLD_SHAPED_PROP("HealingPost", HealingPost, 1);
 WORLD_SHAPED_PROP("HealingBox", HealingBox, 1);
 WORLD_SHAPED_PROP("Counter", Counter, 1);
+WORLD_SHAPED_PROP("Till", Till, 1);
 WORLD_SHAPED_PROP("Plinth", Plinth, 1);
 WORLD_SHAPED_PROP("StandRing", StandRing, 1);
 WORLD_SHAPED_PROP("SaleSign", SaleSign, 1);
