@@ -9,6 +9,7 @@
 #include "engine/physics/rigid_body.h"
 #include "engine/ui/make.h"
 #include "game/adventures/verity/altar/verity_altar_view.h"
+#include "game/adventures/verity/creature/rolling_sound.h"
 #include "game/adventures/verity/creature/sorry_bubble.h"
 #include "game/adventures/verity/creature/verity_captured_view.h"
 #include "game/adventures/verity/creature/verity_follower_view.h"
@@ -77,6 +78,7 @@ void BuildFollower(Node& root) {
   const SorryBubble sorry = SorryBubble::Make(root, kSize);
   view.sorryView = sorry.view;
   view.sorryAudioSource = sorry.voice;
+  RollingSound::AddTo(root);
 }
 ENGINE_TEMPLATE("verity/follower", BuildFollower);
 
@@ -84,6 +86,7 @@ void BuildCaptured(Node& root) {
   auto& view = root.AddComponent<VerityCapturedView>();
   view.faceRenderer = npc::VerityBall::Make(root, kSize);
   view.audioSource = AddVoice(root);
+  view.grumble = engine::TheContent().Find<engine::AudioClip>("beasts/verity caged");
   view.verticalCurve = engine::Curve{{0, 0},        {0.15f, 0.5f}, {0.3f, 0.84f}, {0.5f, 1},
                                      {0.7f, 0.84f}, {0.85f, 0.5f}, {1, 0}};  // up, and down onto its seat
 }

@@ -34,7 +34,10 @@ void VerityCapturedView::UpdateReaction(Vec3 playerPosition) {
   if (!_isReactionEnabled) return;
   const Vec3 offset = playerPosition - GetNode().Position();
   const bool isNear = offset.SqrLength() <= reactionDistance * reactionDistance;
-  if (std::exchange(_isPlayerNearby, isNear) != isNear) SetFace(isNear ? _angryFace : _defaultFace);
+  if (std::exchange(_isPlayerNearby, isNear) != isNear) {
+    SetFace(isNear ? _angryFace : _defaultFace);
+    if (isNear && grumble && audioSource) audioSource->PlayOneShot(grumble);
+  }
   const bool looks = isNear && offset.Flat().SqrLength() > FLT_MIN;
   const Quat target = looks ? Quat::LookRotation(offset.Flat().Normalized()) : _defaultRotation;
   GetNode().SetRotation(

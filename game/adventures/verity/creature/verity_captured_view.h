@@ -25,6 +25,7 @@ class VerityCapturedView : public engine::Component {
   engine::Curve verticalCurve = engine::Curve::EaseInOut(0, 0, 1, 1);
   float squashDuration = 0.18f;  // s
   engine::Ref<engine::AudioSource> audioSource;
+  const engine::AudioClip* grumble = nullptr;  // when somebody comes near
   engine::Ref<npc::VerityBall> faceRenderer;
   float reactionDistance = 12;  // m
   float rotationSpeed = 360;    // degrees a second

@@ -10,7 +10,8 @@ ENGINE_ASSET(adventures::VerityFollowerConfig);
 namespace adventures {
 
 void VerityBotConfig::Fields(engine::Archive& a) {
-  a("SorryClip", SorryClip)("DefaultFace", DefaultFace)("ClosedEyesFace", ClosedEyesFace);
+  a("SorryClip", SorryClip)("AngryClip", AngryClip)("DefaultFace", DefaultFace)("ClosedEyesFace",
+                                                                                ClosedEyesFace);
   a("HappyFace", HappyFace)("AngryFace", AngryFace);
 }
 

@@ -9,7 +9,7 @@ namespace adventures {
 
 class VerityBotConfig : public engine::Asset {
  public:
-  const engine::AudioClip* SorryClip = nullptr;
+  const engine::AudioClip *SorryClip = nullptr, *AngryClip = nullptr;
   npc::Mood DefaultFace = npc::Mood::Calm, ClosedEyesFace = npc::Mood::Shut, HappyFace = npc::Mood::Happy,
             AngryFace = npc::Mood::Angry;
   void Fields(engine::Archive& a) override;

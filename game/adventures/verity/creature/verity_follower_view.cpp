@@ -216,6 +216,13 @@ void VerityFollowerView::SetSorryVisible(bool visible) {
   if (visible && _config && _config->SorryClip) sorryAudioSource->PlayOneShot(_config->SorryClip);
 }
 
+void VerityFollowerView::SetReaction(VerityFace face, bool showSorry) {
+  SetFace(face);
+  SetSorryVisible(showSorry);
+  if (face == VerityFace::Angry && sorryAudioSource && _config && _config->AngryClip)
+    sorryAudioSource->PlayOneShot(_config->AngryClip);
+}
+
 void VerityFollowerView::FaceSorryTo(const Node* target) {
   if (!IsSorryVisible() || !target) return;
   const Vec3 way = target->Position() - sorryView->Position();

@@ -73,7 +73,7 @@ class VerityFollowerView : public engine::Component,
   void UpdateRolling(float rollRadius);
   void SetFace(VerityFace face);
   void SetSorryVisible(bool visible);
-  void SetReaction(VerityFace face, bool showSorry) { SetFace(face), SetSorryVisible(showSorry); }
+  void SetReaction(VerityFace face, bool showSorry);
   void FaceSorryTo(const engine::Node* target);
   void SetRadarState(VerityRadarState state);
 

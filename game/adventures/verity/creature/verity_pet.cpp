@@ -11,6 +11,7 @@
 #include "engine/physics/contact.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/scene/node.h"
+#include "game/adventures/verity/creature/rolling_sound.h"
 #include "game/adventures/verity/creature/sorry_bubble.h"
 #include "game/npc/beasts/body_recipe.h"
 #include "game/npc/brain/npc_brain.h"
@@ -154,6 +155,7 @@ void VerityPetTemplate::AddBody(Node& root, npc::NpcBrain& brain, const npc::Mad
   roller.agent = brain.Agent();
   roller.visualMesh = animator.Ball();
   roller.rollRadius = made.size.y / 2;
+  RollingSound::AddTo(model);
 
   // It hears of people, and touches nobody.
   const core::LayerMask people = TagsLayers::GetAICharacterLayer();

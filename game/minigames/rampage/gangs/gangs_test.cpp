@@ -8,6 +8,7 @@
 #include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/input/input.h"
 #include "engine/nav/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/ui/text/label.h"
@@ -56,6 +57,12 @@ struct GangsTest : testing::Test {
     }));
   }
 
+  void Press(engine::Key key) {
+    engine::TheInput().Feed({.kind = engine::InputEvent::Kind::KeyDown, .key = key});
+    run.engine.Frames(1);
+    engine::TheInput().Feed({.kind = engine::InputEvent::Kind::KeyUp, .key = key});
+    run.Seconds(0.6);
+  }
   static std::string TextOf(const char* element) {
     return engine::TheUi().FindElement(element)->GetFirstBelow<engine::Label>()->Text();
   }
@@ -254,8 +261,12 @@ TEST_F(GangsTest, WhoHasOnlyAPistolGetsAShotgunForMoneyOrAnAdvert) {
   adverts.BreakOff();
   EXPECT_TRUE(weapons.IsOpened());
   EXPECT_EQ(weapons.GetMissingCategory(), core::WeaponCategory::Shotgun);
-  run.Tap("BuyWeaponButton");  // too dear
-  run.Tap("Packs/Buy");        // for an advert
+  Press(engine::Key::Enter);  // too dear
+  EXPECT_TRUE(game::test::CanTap("PacksBack"));
+  Press(engine::Key::Escape);
+  EXPECT_TRUE(game::test::CanTap("BuyWeaponButton"));
+  Press(engine::Key::Enter);
+  Press(engine::Key::Enter);  // the first pack, for an advert
   adverts.Watch();
   const int pack = inventory.GetItemAmount(inventory.GetMoneyItem());
   EXPECT_GT(pack, 0);

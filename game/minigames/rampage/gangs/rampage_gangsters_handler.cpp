@@ -272,6 +272,7 @@ void Self::OnBossSpawned(Gangster& gangster, Vec3) {
   Track(gangster);
   AttackTarget(gangster, PlayerTarget());
   ShowRadarMarker(gangster, _links.settings.BossRadarIcon);
+  OnBossCame();
 }
 
 void Self::AttackTargetAllGangsters(Node* target) {

@@ -61,6 +61,7 @@ class RampageGangstersHandler : public engine::Tracked, public npc::IGangsterIco
 
   engine::Event<int /*trigger id*/> OnStateTriggered;  // the player has hurt one who stands in a glow
   engine::Event<> OnNobodyLeft;                        // in a fight, and nobody is on his way
+  engine::Event<> OnBossCame;
 
   void Init(Views triggers);
   void SpawnUnitsOnStartMiniGame(RampageTriggerView* trigger);

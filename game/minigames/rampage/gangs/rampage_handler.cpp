@@ -105,6 +105,7 @@ void Self::AddListeners() {
                    if (feature == Feature) Init();
                  });
   _listening.Add(_gangstersHandler.OnNobodyLeft, this, &Self::CallBoss);
+  _listening.Add(_gangstersHandler.OnBossCame, [this] { OnBossCame(); });
   _triggersHandler.AddListeners();
 }
 

@@ -49,7 +49,7 @@ class RampageHandler : public engine::Tracked, public scene::IUpdatable, public 
   };
   explicit RampageHandler(const Links& links);
 
-  engine::Event<> OnLootPickedEvent, OnLootBoxCollectedEvent, OnRampageTitleHided;
+  engine::Event<> OnLootPickedEvent, OnLootBoxCollectedEvent, OnRampageTitleHided, OnBossCame;
 
   bool IsUnlocked() const;
   bool CanBePlayed() const {

@@ -45,6 +45,10 @@ class RampageScreen final : public engine::Component, public scene::IPausable {
     if (!_handler) return;
     _listening.Add(_state->OnEnterStateEvent, this, &RampageScreen::OnEnterState);
     _listening.Add(_state->OnStartedEvent, this, &RampageScreen::ShowProgress);
+    _listening.Add(_state->OnStartedEvent, [this](int) { _music->PlayFeedbacks(); });
+    _listening.Add(_handler->OnBossCame, [this] {
+      if (!_job && Boss()) Run(NameBoss());
+    });
     _listening.Add(_state->OnUnitDamagedEvent, this, &RampageScreen::ShowProgress);
     _listening.Add(_state->OnBossDiedEvent, [this](int) {
       if (_canvas) Run(Drain());
@@ -84,6 +88,8 @@ class RampageScreen final : public engine::Component, public scene::IPausable {
     _titleSound = GetNode().AddComponent<engine::FeedbackPlayer>("rampage/title");
     _winSound = GetNode().AddComponent<engine::FeedbackPlayer>("rampage/win");
     _escapeSound = GetNode().AddComponent<engine::FeedbackPlayer>("rampage/escape");
+    _bossSound = GetNode().AddComponent<engine::FeedbackPlayer>("rampage/boss");
+    _music = GetNode().AddComponent<engine::FeedbackPlayer>("rampage/music");
   }
 
   void ShowWhileActive(bool shown) {
@@ -95,8 +101,7 @@ class RampageScreen final : public engine::Component, public scene::IPausable {
     _health = _total = float(_handler->EnterData().TotalUnitsHealths);
     ShowHealth();
     _level->SetText(core::Ln::Get(core::WordIDs::level_num, _handler->LevelHandler().CurrentLevelNumber));
-    if (const RampageBossItem* boss = _bosses->Find(_handler->LevelHandler().CurrentLevel.boss.unit))
-      _icons.Bind(_portrait, boss->icon);
+    if (Boss()) _icons.Bind(_portrait, Boss()->icon);
     _canvas->SetActive(true);
     Run(Open());
   }
@@ -119,6 +124,19 @@ class RampageScreen final : public engine::Component, public scene::IPausable {
     _handler->StartState();
   }
 
+  const RampageBossItem* Boss() const {
+    return _bosses->Find(_handler->LevelHandler().CurrentLevel.boss.unit);
+  }
+
+  Routine NameBoss() {
+    _titleText->SetText(core::Ln::Get(Boss()->wordID));
+    _title.Show();
+    _bossSound->PlayFeedbacks();
+    co_yield Wait::Seconds(kTitleTime);
+    _title.Hide();
+    _job = {};
+  }
+
   void ShowProgress(int progress) {
     _health = _total - float(progress);
     ShowHealth();
@@ -129,6 +147,8 @@ class RampageScreen final : public engine::Component, public scene::IPausable {
   }
 
   Routine Drain() {
+    _title.Hide();
+    _music->StopFeedbacks();
     _winSound->PlayFeedbacks();
     const float from = _health, begin = engine::TheClock().Time();
     for (float share = 0; share < 1; share = (engine::TheClock().Time() - begin) / ProgressFillingTime) {
@@ -154,6 +174,7 @@ class RampageScreen final : public engine::Component, public scene::IPausable {
   void OnExitState() {
     Stop();
     if (!_canvas) return;
+    _music->StopFeedbacks();
     _title.HideAtOnce();
     _canvas->SetActive(false);
   }
@@ -172,7 +193,7 @@ class RampageScreen final : public engine::Component, public scene::IPausable {
   engine::Ref<engine::Label> _titleText, _level;
   engine::Ref<engine::Image> _portrait;
   engine::Ref<core::CountBarView> _bar;
-  engine::Ref<engine::FeedbackPlayer> _titleSound, _winSound, _escapeSound;
+  engine::Ref<engine::FeedbackPlayer> _titleSound, _winSound, _escapeSound, _bossSound, _music;
 };
 
 const scene::ScenePart part("RampageScreen", [](scene::SceneBuild& build) {

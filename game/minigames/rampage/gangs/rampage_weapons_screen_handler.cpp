@@ -11,6 +11,7 @@
 #include "game/core/config/service_container_data.h"
 #include "game/core/screens/pieces/price_button_view.h"
 #include "game/core/screens/pieces/reward_card.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
@@ -176,6 +177,7 @@ void Self::Fill() {
 
 void Self::FillPacks() {
   if (!_links.settings.SoftProductsData) return;
+  bool hasFirst = false;
   for (shop::ProductItemData* product : _links.settings.SoftProductsData->products) {
     if (!product || !product->offer) continue;
     auto& tile = shop::UniteSpecialItem::Make(product->Key())
@@ -184,6 +186,8 @@ void Self::FillPacks() {
     tile.Initialize(*product, &_links.counters);
     tile.Fill(_links.shop, _icons);
     tile.OnClickEvent.Add(this, &Self::OnPackClick);
+    if (!std::exchange(hasFirst, true))
+      tile.buyButton->GetNode().AddComponent<core::PressedByKey>(std::string("AcceptCall"));
   }
 }
 

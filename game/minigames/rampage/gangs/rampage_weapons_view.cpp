@@ -4,6 +4,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pieces/price_button_view.h"
 #include "game/core/screens/pieces/reward_card.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/windows/page.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
@@ -19,7 +20,7 @@ using core::WordIDs;
 using engine::Place;
 using Align = engine::LayoutGroup::Align;
 
-static make::Element Offer(const char* name, RampageWeaponsScreenView::Tile& tile) {
+static make::Element Offer(const char* name, const char* key, RampageWeaponsScreenView::Tile& tile) {
   return make::Column(20)
       .Named(name)
       .Across(Align::Center)
@@ -31,14 +32,14 @@ static make::Element Offer(const char* name, RampageWeaponsScreenView::Tile& til
                 .OneLine(26)
                 .Keep(tile.title),
             pieces::RewardCard("Card", 280).Keep(tile.card),
-            pieces::PriceButton(std::string(name) + "Button").Keep(tile.button));
+            core::WithKey(pieces::PriceButton(std::string(name) + "Button"), key).Keep(tile.button));
 }
 
 void RampageWeaponsScreenView::Build(engine::Node& node) {
   auto& view = node.AddComponent<RampageWeaponsScreenView>();
   auto offers = make::Row(48).Center().Along(Align::Center).Across(Align::End);
-  offers.With(Offer("BuyWeapon", view.soft), Offer("RentWeapon", view.reward),
-              Offer("SuperPower", view.power));
+  offers.With(Offer("BuyWeapon", "AcceptCall", view.soft), Offer("RentWeapon", "Choice1", view.reward),
+              Offer("SuperPower", "Choice2", view.power));
   auto packs = make::Column(28)
                    .Named("Packs")
                    .Center()
@@ -48,6 +49,7 @@ void RampageWeaponsScreenView::Build(engine::Node& node) {
                    .With(make::Title(core::Ln::Get(WordIDs::rampage_too_dear), "heading"),
                          make::Row(24).Named("Products").Keep(view.PurchasePage.ProductsTransform),
                          pieces::WordButton("PacksBack", WordIDs::button_close, "normal")
+                             .Component<core::PressedByKey>(std::string("Menu"))
                              .Keep(view.PurchasePage.CloseButton));
   pieces::Page("RampageWeapons", {.player = state::PlayerPauseType::RampageWeaponsScreen, .time = true})
       .With(pieces::Sky(), make::Layer("Weapons").Keep(view.weaponsPage).With(offers), packs,

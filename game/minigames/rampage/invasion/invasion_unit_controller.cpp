@@ -6,6 +6,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
+#include "engine/feedback/feedback.h"
 #include "engine/math/measures.h"
 #include "engine/render/cameras/camera.h"
 #include "engine/scene/node.h"
@@ -75,6 +76,7 @@ void InvasionUnitController::SetUp(int currentHealth, int maxHealth) {
   };
   _specialAttack = MakeSpecialAttack();
   AddListeners();
+  if (auto* view = _unit->Model()->GetComponent<KaijuView>()) view->music->PlayFeedbacks();
 }
 
 std::unique_ptr<SpecialAttackProvider> InvasionUnitController::MakeSpecialAttack() {
@@ -129,6 +131,7 @@ void InvasionUnitController::OnDied(Vec3 position) {
   RemoveListeners();
   if (_specialAttack) _specialAttack->End();
   _specialAttack.reset();
+  if (auto* view = _unit->Model()->GetComponent<KaijuView>()) view->music->StopFeedbacks();
 }
 
 // The ground trembles.

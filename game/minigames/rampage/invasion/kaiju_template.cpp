@@ -2,6 +2,7 @@
 
 #include "engine/data/archive.h"
 #include "engine/engine.h"
+#include "engine/feedback/feedback.h"
 #include "engine/scene/node.h"
 #include "game/npc/beasts/body_recipe.h"
 #include "game/npc/brain/npc_brain.h"
@@ -20,17 +21,23 @@ DeerView::DeerView(Node& root, Node& tip, Node& band) : _tip(tip), _band(band) {
   Tongue = Node::Create("TongueAim", &root);
   HitTrigger = Node::Create("HitTriggerAim", Tongue.Get());
   HitTrigger->SetLocalPosition(Vec3::Forward() * kAhead);
+  _leaves = Tongue->AddComponent<engine::FeedbackPlayer>("giants/tongue");
+  _smacks = Tongue->AddComponent<engine::FeedbackPlayer>("giants/smack");
   DrawBack();
 }
 
+void DeerView::SendOut() {
+  if (!std::exchange(_isOut, true)) _leaves->PlayFeedbacks();
+}
+
 void DeerView::DrawBack() {
-  isOut = false;
+  if (std::exchange(_isOut, false)) _smacks->PlayFeedbacks();
   Tongue->SetPose(_band->Position(), _band->Rotation());
 }
 
 // The animator has just put both into the mouth.
 void DeerView::OnLateUpdate() {
-  if (!isOut) return DrawBack();
+  if (!_isOut) return DrawBack();
   const Vec3 way = Tongue->Position() - _band->Position();
   if (way.SqrLength() < 0.01f) return;
   const engine::Quat along = engine::Quat::LookRotation(way.Normalized());
@@ -43,6 +50,7 @@ void DeerView::OnLateUpdate() {
 void KaijuTemplate::AddBody(Node& root, npc::NpcBrain& brain, const npc::MadeBody& made) const {
   BeastTemplate::AddBody(root, brain, made);
   Node& model = brain.GetNode();
+  model.AddComponent<KaijuView>().music = model.AddComponent<engine::FeedbackPlayer>("giants/music");
   npc::GiantBody& body = static_cast<npc::GiantAnimator&>(*made.animator).Body();
   if (body.HasPart("Cannon")) {
     Node& cannon = body.Get("Cannon");
@@ -58,6 +66,8 @@ void KaijuTemplate::AddBody(Node& root, npc::NpcBrain& brain, const npc::MadeBod
     view.WeaponFollower->target = target;
     view.WeaponFollower->aimVertically = true;
     view.WeaponView = muzzle.AddComponent<vehicles::VehicleWeaponView>(weapon, target, muzzle);
+    auto& shot = muzzle.AddComponent<engine::FeedbackPlayer>("giants/cannon");
+    view.WeaponView->onFireStart.Add(&shot, [&shot] { shot.PlayFeedbacks(); });
   }
   if (body.HasPart("Tongue")) model.AddComponent<DeerView>(root, body.Get("Tongue"), body.Get("TongueBand"));
 }

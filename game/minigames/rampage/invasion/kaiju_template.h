@@ -6,11 +6,19 @@
 #include "game/npc/beasts/beast_template.h"
 #include "game/vehicles/features/weapons/vehicle_weapon_view.h"
 
+namespace engine {
+class FeedbackPlayer;
+}
 namespace weapons {
 class WeaponFollower;
 }
 
 namespace minigames {
+
+class KaijuView : public engine::Component {
+ public:
+  engine::Ref<engine::FeedbackPlayer> music;  // while it lives
+};
 
 // The gun that it turns by itself.
 class GrumloView : public engine::Component {
@@ -25,13 +33,15 @@ class DeerView : public engine::Component {
 
   engine::Ref<engine::Node> Tongue;      // whoever casts moves it; it does not swing with the head
   engine::Ref<engine::Node> HitTrigger;  // what comes near it is hit
-  bool isOut = false;
+  void SendOut();
   void DrawBack();
 
   void OnLateUpdate() override;
 
  private:
   engine::Ref<engine::Node> _tip, _band;  // what is seen of it
+  engine::Ref<engine::FeedbackPlayer> _leaves, _smacks;
+  bool _isOut = false;
 };
 
 class KaijuTemplate : public npc::BeastTemplate {

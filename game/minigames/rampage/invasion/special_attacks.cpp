@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/audio/audio.h"
 #include "engine/base/clock.h"
+#include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/math/measures.h"
 #include "engine/physics/collider.h"
@@ -139,6 +141,10 @@ Task<> SpiderSpecialAttackProvider::SendOut(Ref<SpiderSpecialAttackProvider> sel
   if (self) self->GoOnCooldown();
 }
 
+static void PlayAt(const char* clip, Vec3 place) {
+  engine::TheAudio().PlayAt(engine::TheContent().Find<engine::AudioClip>(clip), place);
+}
+
 // Also when its mother has died meanwhile.
 Task<> SpiderSpecialAttackProvider::Explode(Links links, npc::UnitManager<npc::HumanBotUnit>& units,
                                             Ref<npc::HumanBotUnit> young, Ref<Node> mother) {
@@ -152,8 +158,10 @@ Task<> SpiderSpecialAttackProvider::Explode(Links links, npc::UnitManager<npc::H
   if (!young) co_return;
   young->StopMovement();
   young->ClearTarget();
+  PlayAt("giants/spiderling fuse", young->Position());
   co_await Delay(SpiderExplosionDelay, TimeKind::Unscaled, links.sceneEnds);
   if (!young) co_return;
+  PlayAt("giants/spiderling bang", young->Position());
   links.damageHandler.TryDamageByExplosion(young->Position(), mother.Get(),
                                            scene::ExplosionType::SpiderChild);
   units.Release(young.Get());
@@ -195,7 +203,7 @@ Task<> DeerSpecialAttackProvider::Lick(Ref<DeerSpecialAttackProvider> self) {
       flight =
           links.playerHandler.GetPlayerAiTarget()->GetTargetPosition(tongue.Position()) - tongue.Position();
     const float delta = engine::TheClock().DeltaTime();
-    self->_view->isOut = true;
+    self->_view->SendOut();
     tongue.SetPosition(tongue.Position() + flight * delta);
     if (self->HasHit() || castTime > links.invasion.data->SpecialAttackCastTime) {
       self->GoOnCooldown();

@@ -47,7 +47,7 @@ static void BuildLootBox(Node& root) {
   auto& opening = lid.AddComponent<ui::AniChangeLocalRotation>(ui::AnimationParameters{.duration = 0.7f});
   opening.element = lid;
   opening.finishRotation = {-105, 0, 0};
-  auto& creak = lid.AddComponent<engine::FeedbackPlayer>("things/chest");
+  auto& creak = lid.AddComponent<engine::FeedbackPlayer>("things/loot_opens");
   opening.Events().onStarted.Add(&creak, [&creak] { creak.PlayFeedbacks(); });
   auto& loot = box.AddComponent<RampageLootBox>();
   loot.openAnimation = opening;
