@@ -42,6 +42,7 @@ int main(int count, char** words) {
   scene::GamePlayHandler::Instance->Machine->KilledState.OnEnterStateEvent.Add([&] { tell("-- he falls"); });
   std::string kept = islander.Play(count > 3 ? std::atof(words[3]) : 1500);
   tell(kept.empty() ? fmt::format("won, after {} falls", islander.Falls()) : "stuck at: " + kept);
+  if (kept.empty()) tell(islander.TakeEgg() ? "he has the egg" : "he doesn't get at the egg");
   for (npc::HumanBotUnit* unit : scene::GamePlayHandler::Instance->Find<npc::SpawnManager>()->Npc.Spawned()) {
     if (islander.Island().DistanceToBorder(unit->Position()) > 30) continue;
     fmt::print("  {} at {:.0f} {:.0f} {:.0f}, health {}{}{}\n", unit->Template()->Key(), unit->Position().x,

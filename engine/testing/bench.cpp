@@ -81,7 +81,7 @@ double Percentile(std::vector<double> values, int percent) {
   return values[std::min(values.size() * size_t(percent) / 100, values.size() - 1)];
 }
 
-void FillNoPixels() { glEnable(GL_RASTERIZER_DISCARD); }
+void FillNoPixels(bool none) { (none ? glEnable : glDisable)(GL_RASTERIZER_DISCARD); }
 
 int RunBenches(const char* filter) {
   int count = 0, failed = 0;

@@ -23,8 +23,9 @@ double MillisecondsOnce(const std::function<void()>& work);
 double Percentile(std::vector<double> values, int percent);
 inline double Median(const std::vector<double>& values) { return Percentile(values, 50); }
 
-// From now on drawing stops short of the pixels: for who counts draw calls and triangles in thousands of frames.
-void FillNoPixels();
+// From now on drawing stops short of the pixels: for who counts draw calls and triangles in thousands of frames, or
+// plays on to his next picture.
+void FillNoPixels(bool none = true);
 
 bool AddBench(const char* name, void (*run)());
 

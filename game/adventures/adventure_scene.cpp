@@ -2,7 +2,6 @@
 
 #include "engine/content/content.h"
 #include "engine/engine.h"
-#include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/adventures/adventure_handler.h"
 #include "game/adventures/boss/adventure_boss_fight.h"
@@ -25,12 +24,8 @@ using engine::Node;
 
 // A gear as it lies about, as it sits on its axle, and as the machine shows that it lacks it.
 engine::MeshRenderer& AddGear(Node& node, engine::Vec3 at, const engine::Quat& turn) {
-  Node& gear = world::MakeProp("MachineGear", &node, {}, {});
+  Node& gear = world::MakePropLook("MachineGear", node);
   gear.SetLocalPose(at, turn);
-  // Nobody stumbles over it.
-  for (const auto& part : gear.Components()) {
-    if (dynamic_cast<engine::Collider*>(part.get())) part->SetEnabled(false);
-  }
   return gear.Require<engine::MeshRenderer>();
 }
 ENGINE_TEMPLATE("adventures/gear", [](Node& node) {

@@ -111,7 +111,7 @@ TEST(Islands, WhoeverFallsGoesOnFromTheCamp) {
   EXPECT_TRUE(he.WalkTo({camp.Position().x - 4, camp.Position().z}, 10, 1));
 }
 
-// From the first word to the boss, by touches alone.
+// From the first word to the egg, by touches alone.
 TEST(Islands, TheFirstIsWonByOneWhoFightsAndFollowsTheArrow) {
   GameRun game;
   game::test::SavedGame::Armed("items/rifle").Store();
@@ -119,11 +119,14 @@ TEST(Islands, TheFirstIsWonByOneWhoFightsAndFollowsTheArrow) {
   std::map<AdventureStep, int> steps;
   islander.Adventures().OnStepEvent.Add([&](const AdventureStepData& step) { ++steps[step.Step]; });
   ASSERT_EQ(islander.Play(900), "");
-  EXPECT_EQ(steps[AdventureStep::Started], 1);
-  EXPECT_EQ(steps[AdventureStep::TaskStarted], 5);
-  EXPECT_EQ(steps[AdventureStep::TaskCompleted], 5);
-  EXPECT_EQ(steps[AdventureStep::BossWon], 1);
-  EXPECT_TRUE(core::ProviderContainer::Instance->AdventureProvider->IsBossDefeated("mushroom"));
+  EXPECT_TRUE(islander.TakeEgg());
+  ASSERT_EQ(islander.Falls(), 0);
+  const std::map<AdventureStep, int> expected{{AdventureStep::Started, 1},
+                                              {AdventureStep::TaskStarted, 5},
+                                              {AdventureStep::TaskCompleted, 5},
+                                              {AdventureStep::BossAttemptStarted, 1},
+                                              {AdventureStep::BossWon, 1}};
+  EXPECT_EQ(steps, expected);
 }
 
 }  // namespace

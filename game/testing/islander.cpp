@@ -7,6 +7,9 @@
 #include "game/adventures/biome_settings.h"
 #include "game/adventures/boss/adventure_boss.h"
 #include "game/adventures/boss/adventure_boss_fight.h"
+#include "game/adventures/pet_eggs/pet_egg_carrier.h"
+#include "game/adventures/pet_eggs/pet_egg_view.h"
+#include "game/adventures/pet_eggs/pet_eggs_handler.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/spawning/spawn_manager.h"
@@ -148,6 +151,20 @@ std::string Islander::Play(double seconds) {
   }
   _me.LetGo();
   return _doing;
+}
+
+bool Islander::TakeEgg(double seconds) {
+  const auto* carrier = Game().Find<adventures::PetEggsHandler>()->Carrier();
+  for (double end = Now() + seconds; Now() < end && !carrier->Held();) {
+    if (!Adventures().HasNavigationTarget()) {
+      _me.Frame();
+    } else if (Vec3 egg = Adventures().NavigationPosition();
+               !UseWhatIsNear(egg + Vec3::Up() * adventures::PetEggView::HalfHeight)) {
+      GoTo(egg);
+    }
+  }
+  _way.LetGo();
+  return carrier->Held() != nullptr;
 }
 
 }  // namespace game::test

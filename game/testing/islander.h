@@ -24,7 +24,8 @@ class Islander {
 
   // Empty, or what he was doing when the time was up.
   std::string Play(double seconds);
-  bool TalkToGuide();  // and agrees
+  bool TalkToGuide();                 // and agrees
+  bool TakeEgg(double seconds = 60);  // once the boss is beaten
 
   adventures::AdventureHandler& Adventures() const;
   adventures::BiomeRoot& Island() const { return *_island; }

@@ -6,6 +6,7 @@
 #include "engine/math/measures.h"
 #include "engine/render/cameras/virtual_camera.h"
 #include "engine/render/renderer.h"
+#include "engine/testing/bench.h"
 #include "game/adventures/adventure_handler.h"
 #include "game/adventures/adventure_provider.h"
 #include "game/adventures/adventures_config.h"
@@ -23,8 +24,10 @@
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/game_objects.h"
+#include "game/testing/driver.h"
 #include "game/testing/islander.h"
 #include "game/testing/saved_game.h"
+#include "game/world/city/city.h"
 
 namespace {
 
@@ -43,37 +46,63 @@ void StandBefore(game::test::Walker& he, const Node& thing, float distance) {
 }
 
 void Eggs(engine::test::GameRun& run, const Shot& shot) {
+  constexpr double kRipens = 15 * 60;  // seconds
   game::test::Shooter he(run);
+  game::test::Driver driver(run, he);
   auto& eggs = *scene::GamePlayHandler::Instance->Find<adventures::PetEggsHandler>();
   run.WaitFor("the eggs", [&] { return eggs.Carrier() != nullptr; });
   he.Player().SetImmortal(true);
   adventures::PetEggView& egg = *eggs.FindEgg(Egg(0));
-  he.PutAt(egg.GetNode().Position() + Vec3(0, 0, 18), 180);
+  const Vec3 nest = egg.GetNode().Position();
+  he.PutAt(nest + Vec3(0, 0, 18), 180);
   run.Seconds(0.8);
   shot("eggs_nest");
-  StandBefore(he, egg.GetNode(), 2.4f);
-  he.AimAt(egg.GetNode().Position() + Vec3::Up() * 0.3f);
-  run.Seconds(1);
+  StandBefore(he, egg.GetNode(), 3.2f);
+  he.AimAt(nest + Vec3::Up() * 0.3f);
+  run.WaitFor("the button", [] { return game::test::CanTap("Use"); });
+  run.finger.Press("Use");
+  run.Seconds(4);
   shot("eggs_taking");
+  run.finger.Release();
   eggs.Carrier()->Take(egg);
-  run.Seconds(1);
+  he.PutAt(nest + Vec3(0, 0, 18), 180);
+  run.Seconds(3);
   shot("eggs_held");
+  Node& car = driver.Park("units/pico", nest + Vec3(-30, 0, 22), 90);
+  driver.PutBeside(car);
+  if (driver.GetIn(car)) {
+    run.Seconds(1);
+    shot("eggs_seat");
+    driver.GetOut();
+  }
   const Node& slot = scene::GameObjects::GetSceneObject<adventures::PetEggSlotView>()->GetNode();
   StandBefore(he, slot, 9);
   run.Seconds(2);
   shot("eggs_base");
   StandBefore(he, slot, 2);
-  he.AimAt(slot.Position() + Vec3::Up() * 0.7f);
-  run.Seconds(1);
-  shot("eggs_incubator");
+  he.AimAt(slot.Position() + Vec3::Up());
   run.Tap("Use");
+  StandBefore(he, slot, 4);
   run.Seconds(1);
-  shot("eggs_incubating");
-  StandBefore(he, slot, 6);
+  shot("eggs_ripening");
+  run.engine.Frames(1, kRipens);
   run.Seconds(1);
-  if (game::test::CanTap("Plate")) run.Tap("Plate");
+  shot("eggs_ready");
+  StandBefore(he, slot, 2.4f);
+  he.AimAt(slot.Position() + Vec3::Up());
+  run.Tap("Use");
+  run.Seconds(adventures::PetEggSlotView::ShakeDuration + 0.35);
+  shot("eggs_hatching");
   run.Seconds(1);
+  shot("eggs_hatched");
+  run.Seconds(3);
+  const world::Place& keeper = he.City().Find("people_egg_keeper");
+  he.PutAt(keeper.position + engine::Quat::Yaw(keeper.yaw).Forward() * 2.6f, keeper.yaw + 180);
+  run.Seconds(2);
   shot("eggs_keeper");
+  run.Tap("Plate");
+  run.Seconds(1);
+  shot("eggs_talk");
 }
 
 void Island(engine::test::GameRun& run, const Shot& shot, const std::string& id) {
@@ -129,7 +158,11 @@ int main(int count, char** words) {
     });
     game::test::SavedGame::Armed("items/rifle").Store();
     Shot shot = [&](const std::string& name) {
+      engine::test::FillNoPixels(false);
+      run.engine.Frames(3);
       engine::TheRenderer().SavePicture(fmt::format("{}/{}.png", words[1], name));
+      run.engine.Frames(1);  // which draws it
+      engine::test::FillNoPixels();
       std::puts(name.c_str());
     };
     try {

@@ -13,6 +13,7 @@
 #include "game/adventures/adventure_provider.h"
 #include "game/adventures/adventure_storage.h"
 #include "game/adventures/adventures_config.h"
+#include "game/adventures/enemies/adventure_corpses.h"
 #include "game/adventures/world/adventure_interactable.h"
 #include "game/adventures/world/biome_gate.h"
 #include "game/adventures/world/biome_root.h"
@@ -20,6 +21,7 @@
 #include "game/core/diagnostics/crash_logger.h"
 #include "game/core/text/ln.h"
 #include "game/npc/brain/npc_brain.h"
+#include "game/npc/puppet/puppet.h"
 #include "game/npc/spawning/spawn_tasks.h"
 #include "game/npc/spawning/unit_manager.h"
 #include "game/npc/units/human_bot_unit.h"
@@ -170,6 +172,7 @@ void AdventureBossFight::UpdateFrame() {
                        ? _context.Biome->DistanceToArena(_playerHandler.GetMovingTransform()->Position())
                        : 1e30f;
   if (_corpse && distance > 0) ReleaseCorpse();
+  if (_corpse && _corpseRestsAt && Now() >= *_corpseRestsAt) LayToRest();
   KeepPlayerOutOfBody();
   if (!_isRunning || !_boss) return;
   _arrow.SetVisible(distance > 0);
@@ -290,9 +293,21 @@ void AdventureBossFight::OnBossDied() {
   EndAttempt();
   Unhook();
   _corpse = std::exchange(_boss, {});
+  _corpseRestsAt = Now() + CorpseFallSeconds;
   _bossMind.Clear();
   _isRunning = false;
   OnWonEvent();
+}
+
+// He stays where he has fallen: nobody rolls a giant along. On his egg he would hide it, and sinks into the ground.
+void AdventureBossFight::LayToRest() {
+  constexpr float kTooNear = 5.5f;  // metres from the nest
+  _corpseRestsAt.reset();
+  const Node* egg = _context.Corpses ? _context.Biome->GetPoint(BiomePoints::Egg) : nullptr;
+  if (egg && Vec3::Distance(egg->Position(), _corpse->Position()) < kTooNear)
+    return _context.Corpses->Watch(*std::exchange(_corpse, {}));
+  if (!_corpse->Puppet()) return;
+  for (npc::Muscle* limb : _corpse->Puppet()->Muscles()) limb->Body().SetKinematic(true);
 }
 
 void AdventureBossFight::OnSlamImpact(Vec3 center, float radius) {

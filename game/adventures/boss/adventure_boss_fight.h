@@ -28,7 +28,7 @@ ENGINE_ENUM(AttemptEnd, Stopped, Won, Died, ExitBattle, LeftArena);
 
 class AdventureBossFight : public engine::Tracked {
  public:
-  static constexpr float LeaveArenaGraceSeconds = 3;
+  static constexpr float LeaveArenaGraceSeconds = 3, CorpseFallSeconds = 2.5f;
   static constexpr float ArenaMargin = 1, BodyClearance = 1.2f, SlamHeight = 3;  // metres
 
   AdventureBossFight(AdventureProvider& provider, player::PlayerHandler& playerHandler,
@@ -71,6 +71,7 @@ class AdventureBossFight : public engine::Tracked {
   void Calm();
 
   void OnBossDied();
+  void LayToRest();
   void OnSlamImpact(engine::Vec3 center, float radius);
   void OnSummon();
   void KeepPlayerOutOfBody();
@@ -97,7 +98,7 @@ class AdventureBossFight : public engine::Tracked {
   engine::Ref<engine::AudioSource> _music;
   int _spawn = 0;
   bool _isRunning = false, _isAttempt = false, _hasSummoned = false, _holdsSpawnBlock = false;
-  std::optional<float> _outsideSince;  // game time
+  std::optional<float> _outsideSince, _corpseRestsAt;  // game time
   float _nextSlam = 0;
   AttemptEnd _end = AttemptEnd::Stopped;
   // Of the body that he is kept out of.

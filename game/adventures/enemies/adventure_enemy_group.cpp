@@ -58,46 +58,47 @@ AdventureEnemyGroup::AdventureEnemyGroup(const AdventureTaskContext& context, bo
 AdventureEnemyGroup::~AdventureEnemyGroup() = default;
 
 void AdventureEnemyGroup::Spawn(const std::vector<EnemySpawn>& spawns) {
-  for (const EnemySpawn& spawn : spawns) {
-    ++_total;
-    _spawns.push_back(spawn);
-    npc::SpawnTasks::Observe(SpawnOne(this, _context, spawn, _attempt));
-  }
+  auto list = std::make_shared<List>(List{.spawns = spawns, .awaited = spawns.size()});
+  _total += int(spawns.size());
+  for (const EnemySpawn& spawn : spawns)
+    npc::SpawnTasks::Observe(SpawnOne(this, _context, spawn, list, _attempt));
 }
 
 engine::Task<> AdventureEnemyGroup::SpawnOne(engine::Ref<AdventureEnemyGroup> self,
-                                             AdventureTaskContext context, EnemySpawn spawn, int attempt) {
+                                             AdventureTaskContext context, EnemySpawn spawn,
+                                             std::shared_ptr<List> list, int attempt) {
   engine::Ref<engine::Node> point(context.Biome->GetPoint(spawn.pointId));
-  if (!point || !spawn.unit) {
-    --self->_total;
-    co_return;
-  }
-  ++self->_pending;
   HumanBotUnit* unit = nullptr;
   std::exception_ptr error;
-  try {
-    unit = co_await context.NpcManager->PoolAsync(spawn.unit, point->Position(), point->Rotation());
-  } catch (...) {
-    error = std::current_exception();
+  ++self->_pending;
+  if (point && spawn.unit) {
+    try {
+      unit = co_await context.NpcManager->PoolAsync(spawn.unit, point->Position(), point->Rotation());
+    } catch (...) {
+      error = std::current_exception();
+    }
+    list->hasFailed |= !unit;
   }
-  bool isWanted = self && self->_attempt == attempt && point;
-  if (unit && !isWanted) context.NpcManager->Release(unit);
   if (self) --self->_pending;
-  if (unit && isWanted) self->Add(*unit, *point);
-  if (!unit && isWanted) {
-    --self->_total;
+  if (self && self->_attempt == attempt) {
+    list->hasCome |= unit != nullptr;
+    unit ? self->Add(*unit, *point) : void(--self->_total);
     // A fight to which nobody came is not won.
-    if (self->_pending == 0 && self->_total == 0) npc::SpawnTasks::Observe(Retry(self, attempt));
+    if (--list->awaited == 0 && list->hasFailed && !list->hasCome)
+      npc::SpawnTasks::Observe(Retry(self, list, attempt));
+  } else if (unit) {
+    context.NpcManager->Release(unit);
   }
   if (error) std::rethrow_exception(error);
 }
 
-engine::Task<> AdventureEnemyGroup::Retry(engine::Ref<AdventureEnemyGroup> self, int attempt) {
+engine::Task<> AdventureEnemyGroup::Retry(engine::Ref<AdventureEnemyGroup> self, std::shared_ptr<List> list,
+                                          int attempt) {
   ++self->_pending;
   co_await engine::Delay(RetryDelay);
   if (!self) co_return;
   --self->_pending;
-  if (self->_attempt == attempt) self->Spawn(std::exchange(self->_spawns, {}));
+  if (self->_attempt == attempt) self->Spawn(list->spawns);
 }
 
 void AdventureEnemyGroup::Add(HumanBotUnit& unit, engine::Node& point) {
@@ -241,7 +242,6 @@ void AdventureEnemyGroup::Release() {
   ++_attempt;
   auto members = std::exchange(_members, {});
   _released = _total = 0;
-  _spawns.clear();
   for (Member& member : members) {
     member.arrow.Release();
     if (!member.unit) continue;

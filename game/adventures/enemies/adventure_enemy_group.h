@@ -2,7 +2,7 @@
 // Hostile people who come together: a task's enemies, the guards of a part, a boss's helpers. Whoever the pool takes back
 // counts as dead. Released, it can be filled again; those who arrive late for an earlier filling are sent back.
 
-#include <map>
+#include <memory>
 #include <vector>
 
 #include "engine/async/task.h"
@@ -20,7 +20,7 @@ class AdventureEnemyGroup : public engine::Tracked {
  public:
   static constexpr int HiddenTries = 8;       // for each of the two radiuses
   static constexpr float SampleDistance = 3;  // metres to the navigation mesh
-  static constexpr float RetryDelay = 5;      // seconds, when the pool had nobody at all
+  static constexpr float RetryDelay = 5;      // seconds, when the pool had nobody of a list
   static constexpr float StuckTime = 4, StuckProgress = 1, StuckRange = 3;  // s, m, m beyond his reach
 
   // Those who target the player go for him at once, and come back when they are stuck.
@@ -50,9 +50,16 @@ class AdventureEnemyGroup : public engine::Tracked {
     float progressTime = 0;
   };
 
+  // Those who were called together.
+  struct List {
+    std::vector<EnemySpawn> spawns;
+    size_t awaited;
+    bool hasCome = false, hasFailed = false;  // somebody has come; the pool had none for somebody
+  };
+
   static engine::Task<> SpawnOne(engine::Ref<AdventureEnemyGroup> self, AdventureTaskContext context,
-                                 EnemySpawn spawn, int attempt);
-  static engine::Task<> Retry(engine::Ref<AdventureEnemyGroup> self, int attempt);
+                                 EnemySpawn spawn, std::shared_ptr<List> list, int attempt);
+  static engine::Task<> Retry(engine::Ref<AdventureEnemyGroup> self, std::shared_ptr<List> list, int attempt);
   void Add(npc::HumanBotUnit& unit, engine::Node& point);
   void ApplyHealth(npc::HumanBotUnit& unit) const;
   void HideSpawn(npc::HumanBotUnit& unit, const engine::Node& point) const;
@@ -68,7 +75,6 @@ class AdventureEnemyGroup : public engine::Tracked {
   const AdventureTaskContext _context;
   const bool _withArrows, _targetPlayer;
   std::vector<Member> _members;
-  std::vector<EnemySpawn> _spawns;  // of this filling
   int _attempt = 0, _pending = 0, _released = 0, _total = 0;
 };
 

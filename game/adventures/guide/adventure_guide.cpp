@@ -41,7 +41,6 @@ void AdventureGuide::Dispose() {
   _listening.Clear();
   _npcListening.Clear();
   if (_talk) _talk->Close();
-  _hold.Release();
 }
 
 void AdventureGuide::OnSpawned(HumanBotUnit& unit) {
@@ -102,22 +101,14 @@ void AdventureGuide::Talk() {
     line = Ln::Get(isStarted ? guide.continueLine : guide.intro);
     primary = Ln::Get(isStarted ? _config.ContinueButton : _config.StartButton);
   }
-  _hold.Take({.player = state::PlayerPauseType::PetEggHint});
-  auto close = [this, self = engine::Ref(this)](auto then) {
-    return [this, self, then] {
-      if (!self) return;
-      _hold.Release();
-      then();
-    };
-  };
   _talk = core::TalkCard::Open({.portrait = NameOf(guide.portrait),
                                 .name = Ln::Get(guide.name),
                                 .text = line,
                                 .yes = primary,
                                 .no = secondary,
-                                .onYes = close([this] { Answer(); }),
-                                .onNo = close([this] { _handler.Exit(AdventureExitReason::Guide); }),
-                                .onClose = close([] {})});
+                                .onYes = [this] { Answer(); },
+                                .onNo = [this] { _handler.Exit(AdventureExitReason::Guide); },
+                                .holds = core::WindowNeeds{.player = state::PlayerPauseType::PetEggHint}});
 }
 
 void AdventureGuide::Answer() {

@@ -5,7 +5,6 @@
 #include "engine/base/object.h"
 #include "game/adventures/world/biome_root.h"
 #include "game/core/screens/subscriptions.h"
-#include "game/core/screens/windows/window_hold.h"
 
 namespace core {
 class TalkCard;
@@ -51,7 +50,6 @@ class AdventureGuide : public engine::Tracked {
   engine::Ref<npc::HumanBotUnit> _npc;
   engine::Ref<ui::WorldSign> _marker;
   engine::Ref<core::TalkCard> _talk;
-  core::WindowHold _hold;
   bool _isHit = false;
 };
 

@@ -60,6 +60,7 @@ void PetEggCarrier::Take(PetEggView& egg) {
   Drop();
   Lift(egg);
   _held = egg;
+  _previousItem = nullptr;
   HoldInHands();
   HideWeapon();
   OnHeldChangedEvent();
@@ -75,7 +76,6 @@ bool PetEggCarrier::HasHandsInHand() const { return _itemManager.GetCurrentItemI
 void PetEggCarrier::HideWeapon() {
   if (HasHandsInHand()) {
     _handsView->SetActive(false);
-    _previousItem = nullptr;
   } else {
     _previousItem = _itemManager.GetWeapon();
     _inventory.ShowItem(_settings.hands);
@@ -176,7 +176,7 @@ void PetEggCarrier::UpdateFrame() {
 
 // Whoever walks into it rolls it on.
 void PetEggCarrier::Push(PetEggView& egg, Vec3 offset, Vec3 playerVelocity) const {
-  if (offset.y > PushMaxHeightDifference || offset.Flat().Length() > PushDistance) return;
+  if (std::fabs(offset.y) > PushMaxHeightDifference || offset.Flat().Length() > PushDistance) return;
   Vec3 way = offset.Flat().Length() > 1e-5f ? offset.Flat().Normalized() : Vec3();
   engine::RigidBody& body = egg.Body();
   float closing = Vec3::Dot(playerVelocity, way) - Vec3::Dot(body.Velocity(), way);

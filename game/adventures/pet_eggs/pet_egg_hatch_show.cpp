@@ -13,6 +13,7 @@
 #include "game/pets/body/pet_flying_body.h"
 #include "game/state/inventory/items.h"
 #include "game/state/player_record/inventory_mapper_provider.h"
+#include "game/world/city/pieces/prop_node.h"
 
 namespace adventures {
 
@@ -31,7 +32,24 @@ void SetAIActive(Node& pet, bool active) {
 
 }  // namespace
 
+// The lower half lies where the egg was, the upper one falls beside it.
+void PetEggHatchShow::CrackShell(const PetEggSettings& egg, Node& anchor) {
+  constexpr float kFall = 0.6f;  // seconds
+  constexpr Vec3 kLands(-1, -0.74f, 0.5f), kTumbles(150, 40, 60);
+  Node& cup = world::MakePropLook("EggCup", anchor, egg.look);
+  Node& cap = world::MakePropLook("EggCap", anchor, egg.look);
+  engine::TweenLocalPosition(cap, kLands, {.duration = kFall, .ease = engine::ease::In});
+  engine::TweenRotateBy(cap, kTumbles, false, {.duration = kFall, .ease = engine::ease::Linear});
+  for (Node* half : {&cup, &cap}) {
+    engine::TweenLocalScale(
+        *half, {}, {.duration = HideDuration, .delay = PopDuration + ShowDuration, .onComplete = [half] {
+                      half->Destroy();
+                    }});
+  }
+}
+
 void PetEggHatchShow::Show(const PetEggSettings& egg, Node& anchor) {
+  CrackShell(egg, anchor);
   core::UnitSettings* unit = _mapper.GetUnitSettingsByItemObject(egg.pet);
   if (unit) npc::SpawnTasks::Observe(Run(this, unit, {anchor.Position(), anchor.Rotation()}));
 }

@@ -27,10 +27,11 @@ class PetEggHatchShow : public engine::Tracked {
 
   PetEggHatchShow(npc::UnitManager<pets::PetBotUnit>& pets, state::InventoryMapperProvider& mapper)
       : _pets(pets), _mapper(mapper) {}
-  void Show(const PetEggSettings& egg, engine::Node& anchor);
+  void Show(const PetEggSettings& egg, engine::Node& anchor);  // also what is left of its egg
   void Dispose() { _cancel.Cancel(); }
 
  private:
+  static void CrackShell(const PetEggSettings& egg, engine::Node& anchor);
   static engine::Task<> Run(engine::Ref<PetEggHatchShow> self, core::UnitSettings* unit, engine::Pose pose);
 
   npc::UnitManager<pets::PetBotUnit>& _pets;

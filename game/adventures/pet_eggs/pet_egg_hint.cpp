@@ -64,27 +64,23 @@ PetEggView* PetEggHint::HintedEgg() const {
 void PetEggHint::ShowPopup() {
   _hintedEgg = _links.getNextEgg();
   if (!_hintedEgg) return;
-  const PetEggSettings& egg = _hintedEgg->Egg();
-  _hold.Take({.player = state::PlayerPauseType::PetEggHint});
-  auto closing = [self = engine::Ref(this)](auto then) {
-    return [self, then] {
-      if (!self) return;
-      self->_hold.Release();
-      then(*self);
-    };
-  };
   core::TalkCard::Open({.portrait = "cast/egg_keeper",
                         .name = Ln::Get(WordIDs::steal_egg_hint_button),
                         .text = Ln::Get(WordIDs::steal_egg_hint_description),
                         .yes = Ln::Get(WordIDs::goal_show_way),
                         .no = {},
-                        .onYes = closing([](PetEggHint& self) {
-                          if (!self._hintedEgg) return;
-                          self._links.report(PetEggStage::GpsClicked, self._hintedEgg->Egg());
-                          self._links.map.SetMarker(self._hintedEgg->GetNode());
-                        }),
-                        .onClose = closing([](PetEggHint&) {})});
-  _links.report(PetEggStage::QuestOpened, egg);
+                        .onYes =
+                            [self = engine::Ref(this)] {
+                              if (self) self->PointTheWay();
+                            },
+                        .holds = core::WindowNeeds{.player = state::PlayerPauseType::PetEggHint}});
+  _links.report(PetEggStage::QuestOpened, _hintedEgg->Egg());
+}
+
+void PetEggHint::PointTheWay() {
+  if (!_hintedEgg) return;
+  _links.report(PetEggStage::GpsClicked, _hintedEgg->Egg());
+  _links.map.SetMarker(_hintedEgg->GetNode());
 }
 
 // --- the line on the display ---

@@ -6,7 +6,6 @@
 #include "game/adventures/pet_eggs/pet_egg_stages.h"
 #include "game/core/base/forward.h"
 #include "game/core/screens/subscriptions.h"
-#include "game/core/screens/windows/window_hold.h"
 
 namespace core {
 class TalkCard;
@@ -60,13 +59,13 @@ class PetEggHint : public engine::Tracked {
 
  private:
   void OnNpcSpawned(npc::HumanBotUnit& unit);
+  void PointTheWay();
 
   const Links _links;
   core::Subscriptions _listening;
   engine::Ref<npc::HumanBotUnit> _npc;
   engine::Ref<ui::WorldSign> _marker;
   engine::Ref<PetEggView> _hintedEgg;
-  core::WindowHold _hold;
   bool _hasHint = false;
 };
 

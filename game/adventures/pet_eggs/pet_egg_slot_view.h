@@ -9,6 +9,9 @@
 #include "game/world/interactables/i_menu_interactable.h"
 #include "game/world/interactables/menu_entries.h"
 
+namespace engine {
+class Label;
+}
 namespace ui {
 class WorldSign;
 }
@@ -26,6 +29,7 @@ class PetEggSlotView : public engine::Component,
   static constexpr int ActionsCount = 4;
   static constexpr float HopInterval = 5, HopDuration = 0.4f, HopHeight = 0.25f;     // s, s, m
   static constexpr float ShakeDuration = 1.2f, ShakeAngle = 14, ShakeFrequency = 9;  // s, degrees, a second
+  static constexpr float PetShowDuration = 3.6f;  // s in which his pet stands there
 
   explicit PetEggSlotView(engine::Node& eggAnchor) : _eggAnchor(eggAnchor) {}
 
@@ -54,13 +58,18 @@ class PetEggSlotView : public engine::Component,
  private:
   engine::Node& EntriesNode() const override { return GetNode(); }
   engine::Routine Shake(std::function<void()> onDone);
-  void UpdateSign();
+  void AddClock();
+  void UpdateLook();
 
   engine::Ref<engine::Node> _eggAnchor;
   engine::Vec3 _anchorPosition;
   engine::Ref<ui::WorldSign> _sign;
+  engine::Ref<engine::Label> _clock;  // on its plate
+  engine::Ref<engine::Node> _lock, _ghost, _arrow,
+      _tick;  // over a shut one; where an egg is to lie; on its plate
   std::string _timer;
   PetEggSlotAction _action = PetEggSlotAction::None;
+  bool _hasEgg = false, _showsPet = false;
 };
 
 }  // namespace adventures

@@ -16,11 +16,11 @@ PetEggStealHintView& PetEggStealHintView::Build(engine::Node& node) {
   auto& self = node.AddComponent<PetEggStealHintView>();
   make::Screen("EggHint", core::CanvasOrder::kDisplay)
       .Keep(self._canvas)
-      .With(core::pieces::Plate("Line", "pill")
-                .At(engine::Place::Top, 0, -150)
-                .Pad({16, 8, 28, 8})
-                .With(make::Row(12).With(make::Icon("egg", 48),
-                                         make::Text("", "hud").Keep(self._text).OneLine())))
+      .With(core::ScreenPlan::kToasts(
+          core::pieces::Plate("Line", "pill")
+              .Pad({16, 8, 28, 8})
+              .With(make::Row(12).With(make::Icon("egg", 48),
+                                       make::Text("", "hud").Keep(self._text).OneLine()))))
       .Build(node);
   self._canvas->SetEnabled(false);
   return self;

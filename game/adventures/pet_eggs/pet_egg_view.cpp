@@ -9,6 +9,7 @@
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
 #include "game/map/targets/radar_target.h"
+#include "game/scene/markers/markers.h"
 #include "game/ui/world/world_sign.h"
 #include "game/world/city/pieces/prop_node.h"
 #include "game/world/interactables/i_menu_interactable.h"
@@ -29,13 +30,10 @@ void PetEggView::Setup(const PetEggSettings& egg, Node& point, const PetEggPicku
   _egg = &egg, _point = point, _pickup = &pickup, _isHoldRequired = holdRequired;
   Node& node = GetNode();
   node.layer = _worldLayer = core::TagsLayers::LayerIndex(core::TagsLayers::LayerDynamics);
-  Node& look = world::MakeProp("PetEgg", &node, {}, {.variant = egg.look});
-  look.SetLocalPose({0, 0, 0}, {});
-  look.SetLocalScale(Vec3::One() * (egg.scale > 0 ? egg.scale : 1));
-  look.layer = _worldLayer;
-  for (engine::Collider* part : look.GetBelow<engine::Collider>(true)) part->GetNode().RemoveComponent(*part);
+  world::MakePropLook("PetEgg", node, egg.look).SetLocalScale(Vec3::One() * (egg.scale > 0 ? egg.scale : 1));
   _shell = node.AddComponent<engine::CapsuleCollider>(kRadius, 2 * HalfHeight, Vec3(0, HalfHeight, 0));
   _body = node.AddComponent<engine::RigidBody>(kMass);
+  node.AddComponent<scene::NotGrabbable>();  // the same key takes it
   node.AddComponent<world::InteractiveMenu>(core::MenuType::SimpleInteraction);
   _mapIcon = Node::Create("MapIcon", &node).AddComponent<map::RadarTargetEntity>("map/icons/egg");
   _sign = ui::WorldSign::Make(node, {.icon = "egg", .seenWithin = pickup.barDistance});

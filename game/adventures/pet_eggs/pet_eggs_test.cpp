@@ -2,10 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/app/run.h"
+#include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/math/measures.h"
 #include "engine/testing/game_run.h"
+#include "engine/ui/make.h"
+#include "engine/ui/ui.h"
 #include "game/adventures/pet_eggs/guards/pet_egg_guards.h"
 #include "game/adventures/pet_eggs/guards/ring_angles.h"
 #include "game/adventures/pet_eggs/pet_egg_carrier.h"
@@ -17,6 +21,7 @@
 #include "game/adventures/pet_eggs/pet_eggs_storage.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/start/provider_container.h"
+#include "game/map/mini_map_module.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/spawning/unit_manager.h"
 #include "game/npc/units/human_bot_unit.h"
@@ -26,8 +31,11 @@
 #include "game/state/inventory/items.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/state/storage/trade_trial.h"
+#include "game/testing/driver.h"
+#include "game/testing/fake_adverts.h"
 #include "game/testing/fighter.h"
 #include "game/testing/saved_game.h"
+#include "game/world/city/city.h"
 
 namespace adventures {
 namespace {
@@ -113,6 +121,152 @@ TEST(PetEggs, AreStolenAndCarriedHome) {
   game.WaitFor(
       "the egg in it", [&] { return Eggs::Provider().IsIncubating(egg.Egg()); }, 3);
   EXPECT_FALSE(Eggs::Handler().Carrier()->Held());
+}
+
+// Steps up to it and presses its button.
+void Use(Eggs& eggs, const engine::Node& thing) {
+  eggs.PutBefore(thing, 2);
+  eggs.he.AimAt(thing.Position() + Vec3::Up());
+  eggs.run.Tap("Use");
+  eggs.run.Seconds(0.1);
+}
+
+std::vector<PetEggSlotView*> Slots() { return scene::GameObjects::GetSceneObjects<PetEggSlotView>(); }
+
+void Listen(std::vector<PetEggStage>& stages) {
+  Eggs::Handler().OnEggStageEvent.Add(
+      [&stages](PetEggStage stage, const PetEggSettings&) { stages.push_back(stage); });
+}
+
+TEST(PetEggs, TheirKeeperShowsHimTheWayToTheNextOne) {
+  GameRun game;
+  std::vector<PetEggStage> stages;
+  {
+    Eggs eggs(game);
+    Listen(stages);
+    const Vec3 nest = eggs.View("cape").GetNode().Position();
+    const world::Place& keeper = eggs.he.City().Find("people_egg_keeper");
+    eggs.he.PutAt(keeper.position + engine::Quat::Yaw(keeper.yaw).Forward() * 2.6f, keeper.yaw + 180);
+    game.Seconds(2);
+    game.Tap("Plate");
+    game.Tap("Talk/Yes");
+    EXPECT_TRUE(scene::GamePlayHandler::Instance->MiniMapModule->IsGpsDestination(nest));
+    game.WaitForElement("EggHint/Line");
+    eggs.he.PutAt(nest + Vec3(0, 0, 17), 180);
+    game.Seconds(0.2);
+    EXPECT_TRUE(engine::TheUi().FindElement("EggHint/Line"));
+    eggs.he.PutAt(nest + Vec3(0, 0, 14), 180);
+    game.Seconds(0.2);
+    EXPECT_FALSE(engine::TheUi().FindElement("EggHint/Line"));
+    game.Seconds(2);
+  }
+  game.Restart();
+  Eggs eggs(game);
+  Listen(stages);
+  eggs.he.PutAt(eggs.View("cape").GetNode().Position() + Vec3(0, 0, 14), 180);
+  game.Seconds(1);
+  EXPECT_EQ(stages,
+            (std::vector{PetEggStage::QuestOpened, PetEggStage::GpsClicked, PetEggStage::Discovered}));
+}
+
+TEST(PetEggs, AreTakenInTenSecondsUnlessSomebodyPecks) {
+  GameRun game;
+  Eggs eggs(game);
+  PetEggView& egg = eggs.View("harbour");
+  auto progress = [&] { return egg.GetHoldProgress(); };
+  egg.SetHolding(true);
+  game.Seconds(5);
+  EXPECT_NEAR(progress(), 0.5f, 0.01f);
+  egg.LosePickupProgress(1);
+  EXPECT_NEAR(progress(), 0.4f, 0.01f);
+  game.Seconds(2);
+  egg.LosePickupProgress(1);
+  EXPECT_NEAR(progress(), 0.6f, 0.01f);
+  egg.SetHolding(false);
+  game.Seconds(10);
+  EXPECT_NEAR(progress(), 0.1f, 0.01f);
+  game.Seconds(3);
+  EXPECT_EQ(progress(), 0);
+  egg.SetHolding(true);
+  game.Seconds(9.9);
+  EXPECT_FALSE(egg.WasTaken());
+  game.Seconds(0.2);
+  EXPECT_TRUE(egg.WasTaken());
+}
+
+// Beside him in his car, into the incubator, and home while the game is closed.
+TEST(PetEggs, RideAlongAndRipenWhileTheGameIsClosed) {
+  GameRun game;
+  std::vector<PetEggStage> stages;
+  int64_t killed = 0;
+  {
+    Eggs eggs(game);
+    Listen(stages);
+    game::test::Driver driver(game, eggs.he);
+    PetEggView& egg = eggs.View("cape");
+    Eggs::Handler().Carrier()->Take(egg);
+    const Vec3 street = Slots().front()->GetNode().Position() + Vec3(0, 0, 14);
+    engine::Node& car = driver.Park("units/pico", street, 90);
+    driver.PutBeside(car);
+    ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+    game.WaitFor(
+        "the egg on its seat", [&] { return egg.GetNode().IsBelow(car); }, 5);
+    const Vec3 seat = car.ToLocal(egg.GetNode().Position());
+    EXPECT_GT(seat.x, 0.1f) << "the driver sits on the left";
+    ASSERT_TRUE(driver.GetOut()) << driver.Where();
+    EXPECT_EQ(Eggs::Handler().Carrier()->Held(), &egg);
+    EXPECT_FALSE(egg.GetNode().IsBelow(car));
+    Use(eggs, Slots().front()->GetNode());
+    EXPECT_EQ(Slots().front()->GetNode().FindBelow("Clock")->GetFirstBelow<engine::Label>(true)->Text(),
+              "00:15:00");
+    EXPECT_EQ(stages, (std::vector{PetEggStage::PickedUp, PetEggStage::Discovered, PetEggStage::Delivered}));
+    game.engine.Frames(1, 5 * 60);
+    killed = engine::TheClock().UnixSeconds();
+  }
+  game.engine.Restart();
+  engine::OpenFirstScene();
+  engine::TheClock().Simulate(killed + 15 * 60);
+  {
+    Eggs eggs(game);
+    EXPECT_EQ(Slots().front()->Action(), PetEggSlotAction::Open);
+    Use(eggs, Slots().front()->GetNode());
+    EXPECT_EQ(Slots().front()->Action(), PetEggSlotAction::None);
+  }
+  // Killed while it shakes, he has the ready egg.
+  game.engine.Restart();
+  engine::OpenFirstScene();
+  engine::TheClock().Simulate(killed + 15 * 60);
+  Eggs eggs(game);
+  Listen(stages);
+  EXPECT_FALSE(Eggs::Provider().IsCollected(Eggs::Egg("cape")));
+  Use(eggs, Slots().front()->GetNode());
+  game.Seconds(2);
+  EXPECT_TRUE(core::ProviderContainer::Instance->InventoryMachine->HasPersistentItem(Eggs::Egg("cape").pet));
+  EXPECT_EQ(Slots().front()->Action(), PetEggSlotAction::None);
+  EXPECT_EQ(stages.back(), PetEggStage::Hatched);
+}
+
+TEST(PetEggs, AnAdvertOpensTheSecondIncubatorForGood) {
+  GameRun game;
+  {
+    Eggs eggs(game);
+    game::test::FakeAdverts adverts;
+    Use(eggs, Slots()[1]->GetNode());
+    adverts.BreakOff();
+    EXPECT_EQ(Slots()[1]->Action(), PetEggSlotAction::Unlock);
+    game.Seconds(1);
+    Use(eggs, Slots()[1]->GetNode());
+    adverts.Watch();
+    EXPECT_EQ(Slots()[1]->Action(), PetEggSlotAction::None);
+  }
+  game.Restart();
+  Eggs eggs(game);
+  EXPECT_EQ(Slots()[2]->Action(), PetEggSlotAction::Unlock);
+  for (size_t slot : {0u, 1u}) {
+    Eggs::Handler().Carrier()->Take(eggs.View(slot == 0 ? "cape" : "harbour"));
+    Use(eggs, Slots()[slot]->GetNode());
+  }
+  EXPECT_EQ(Eggs::Provider().GetIncubations().size(), 2u);
 }
 
 TEST(PetEggs, HatchInOneTrade) {

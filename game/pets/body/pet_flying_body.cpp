@@ -67,7 +67,7 @@ Bounds PetFlyingBody::BoneBounds() const {
 void PetFlyingBody::OnLateUpdate() {
   const Node* reference = HeightReference();
   const float delta = engine::TheClock().DeltaTime();
-  if (!reference || delta <= 0) return;
+  if (!reference || delta <= 0 || (fallsLimp && _brain.IsDead())) return;
   const float rest = reference->Position().y + heightOverPlayer;
   const Bounds bones = BoneBounds();
   const float lying = GetNode().Position().y - bones.min.y * body.Scale().y;

@@ -24,6 +24,7 @@ class PetFlyingBody : public engine::Component {
   float smoothTime = 0.4f;                // s
   float bobHeight = 0.15f, bobSpeed = 2;  // m, radians a second
   bool followPlayerHeight = true;         // off: it keeps above its own node
+  bool fallsLimp = false;                 // dead, its ragdoll falls by itself
   engine::Vec3 infoCenter, infoSize;      // of what the player's look meets; without a size it keeps its own
 
   engine::Node& Body() const { return body; }

@@ -82,12 +82,18 @@ void WorldSign::OnLateUpdate() {
   if (!_over) return GetNode().Destroy();
   const engine::Camera* camera = engine::Camera::Main();
   if (!camera) return;
-  const float distance = engine::Vec3::Distance(camera->GetNode().Position(), _over->Position());
+  const engine::Vec3 eye = camera->GetNode().Position(), place = _over->Position();
+  const float distance = engine::Vec3::Distance(eye, place);
   const bool isSeen = _over->IsActive() && distance < _look.seenWithin;
   _sheet->SetActive(isSeen);
   if (!isSeen) return;
   Measure();
-  GetNode().SetPosition(_over->Position() + engine::Vec3::Up() * (_top + _look.above + _look.size / 2));
+  // From nearby he would have to look up for it: it sinks into his view.
+  constexpr float kLeastGap = 0.3f, kSteepest = 0.4f;  // metres, of the way to it
+  const float usual = _top + _look.above + _look.size / 2;
+  const float inView = eye.y - place.y + kSteepest * (eye - place).Flat().Length();
+  const float height = std::min(usual, std::max(inView, _top + kLeastGap));
+  GetNode().SetPosition(place + engine::Vec3::Up() * height);
   if (_button) _button->SetEnabled(distance < _look.pressedWithin + _top);
 }
 

@@ -117,7 +117,7 @@ void PetEggGuardPack::Collect(bool isLying) {
   if (_isCarrying) {
     const engine::Node& nest = _links.point;
     _collector->MoveTo(nest.Position(), nest.Position() + nest.Forward());
-    if (FlatDistance(_collector->Position(), nest.Position()) > PlaceDistance) return;
+    if (FlatDistance(_collector->Position(), nest.Position()) > PlaceDistance * _collector->Scale()) return;
     if (_egg) _egg->PlaceAtPoint();
     _isCarrying = false;
     _collector = nullptr;

@@ -24,8 +24,9 @@ class PetEggGuardPack : public engine::Tracked {
  public:
   using Vec3 = engine::Vec3;
 
-  static constexpr float MaxTrackedSpeed = 40, VelocitySmoothing = 8;    // m/s, a second
-  static constexpr float PlaceDistance = 1.2f, RespawnSnapDistance = 3;  // metres
+  static constexpr float MaxTrackedSpeed = 40, VelocitySmoothing = 8;  // m/s, a second
+  static constexpr float PlaceDistance = 1.2f,
+                         RespawnSnapDistance = 3;  // metres, the first for one of usual size
   static constexpr int RespawnTries = 8;
   static constexpr float SightLow = 0.5f, SightHigh = 5, ViewMargin = 0.15f;  // metres, share of the picture
 

@@ -57,6 +57,7 @@ TalkCard& TalkCard::Open(Talk talk) {
                           .OnClick(&self, answer(&Talk::onClose)),
                       face.With(make::Icon(said.portrait, 164).At(Place::Bottom, 0, 24))))
       .Build(self.GetNode());
+  if (said.holds) self.GetNode().AddComponent<HoldsGame>(*said.holds);
   engine::ShowElement(*card);
   return self;
 }

@@ -51,15 +51,27 @@ static void AddLights(engine::Node& node, const Part& part) {
   }
 }
 
-engine::Node& MakeProp(const std::string& kind, engine::Node* parent, const Pose& pose,
-                       const PropStyle& style) {
+static ShapeRef FindShape(const std::string& kind, const PropStyle& style) {
   if (!Recipes::FindProp(kind)) throw engine::KeyNotFound("There is no kind of prop \"" + kind + "\".");
   static ShapeStore& shapes = *new ShapeStore;  // outlives every engine
-  ShapeRef shape = shapes.Get({kind, style.variant, style.color});
+  return shapes.Get({kind, style.variant, style.color});
+}
+
+engine::Node& MakeProp(const std::string& kind, engine::Node* parent, const Pose& pose,
+                       const PropStyle& style) {
+  ShapeRef shape = FindShape(kind, style);
   return engine::Node::Build(kind, parent, [&](engine::Node& node) {
     node.SetPose(pose.position, pose.rotation);
     AddShape(node, *shape, style.color);
     if (style.shines) AddGlows(node, shape->part), AddLights(node, shape->part);
+  });
+}
+
+engine::Node& MakePropLook(const std::string& kind, engine::Node& parent, int variant) {
+  ShapeRef shape = FindShape(kind, {.variant = variant});
+  return engine::Node::Build(kind, &parent, [&](engine::Node& node) {
+    node.layer = parent.layer;
+    node.AddComponent<engine::MeshRenderer>(shape->model);
   });
 }
 

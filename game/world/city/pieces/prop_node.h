@@ -28,5 +28,7 @@ void AddGlows(engine::Node& node, const Part& part);
 // The layer of the node is that of its first collider; a loose prop gets a body.
 engine::Node& MakeProp(const std::string& kind, engine::Node* parent, const Pose& pose,
                        const PropStyle& style = {});
+// Only what is seen of it, at the parent's place: for what is carried about, or shown on something else.
+engine::Node& MakePropLook(const std::string& kind, engine::Node& parent, int variant = 0);
 
 }  // namespace world
