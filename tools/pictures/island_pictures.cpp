@@ -61,7 +61,7 @@ void Eggs(engine::test::GameRun& run, const Shot& shot) {
   he.AimAt(nest + Vec3::Up() * 0.3f);
   run.WaitFor("the button", [] { return game::test::CanTap("Use"); });
   run.finger.Press("Use");
-  run.Seconds(4);
+  run.Seconds(2.5);
   shot("eggs_taking");
   run.finger.Release();
   eggs.Carrier()->Take(egg);

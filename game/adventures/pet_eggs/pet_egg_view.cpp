@@ -4,6 +4,7 @@
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
+#include "engine/render/mesh_renderer.h"
 #include "game/adventures/pet_eggs/pet_eggs_config.h"
 #include "game/core/base/tags_layers.h"
 #include "game/core/text/ln.h"
@@ -37,6 +38,11 @@ void PetEggView::Setup(const PetEggSettings& egg, Node& point, const PetEggPicku
   node.AddComponent<world::InteractiveMenu>(core::MenuType::SimpleInteraction);
   _mapIcon = Node::Create("MapIcon", &node).AddComponent<map::RadarTargetEntity>("map/icons/egg");
   _sign = ui::WorldSign::Make(node, {.icon = "egg", .seenWithin = pickup.barDistance});
+  // A golden ray is for taking.
+  _ray = world::MakePropLook("LightShaft", point);
+  auto& shine = _ray->Require<engine::MeshRenderer>();
+  shine.tint = engine::Color::Hex(0xFFC531, 0.4f);
+  shine.castsShadow = false;
   PlaceAtPoint();
 }
 
@@ -65,12 +71,26 @@ void PetEggView::PlaceAtPoint() {
   _body->SetKinematic(true);
   GetNode().SetPose(_point->Position(), _point->Rotation());
   _pickupState = {};
-  _isAtPoint = true;
+  SetAtPoint(true);
+}
+
+void PetEggView::SetAtPoint(bool isAtPoint) {
+  _isAtPoint = isAtPoint;
+  _ray->SetActive(isAtPoint && GetNode().IsActive());
+}
+
+void PetEggView::OnEnabled() {
+  if (_ray) SetAtPoint(_isAtPoint);
+}
+
+void PetEggView::OnDisabled() {
+  if (_ray) _ray->SetActive(false);
 }
 
 void PetEggView::Attach(Node& parent, const PetEggPose& pose) {
   _bearer.Clear();
-  _isAtPoint = _isDropped = _pickupState.IsHolding = false;
+  SetAtPoint(false);
+  _isDropped = _pickupState.IsHolding = false;
   _body->SetKinematic(true);
   _shell->SetEnabled(false);
   _mapIcon->SetVisible(false);
@@ -94,7 +114,7 @@ void PetEggView::PutOn(Node& parent, const PetEggPose& pose) {
 
 void PetEggView::Drop(Vec3 position, const Quat& rotation, Vec3 velocity) {
   Detach();
-  _isAtPoint = false;
+  SetAtPoint(false);
   GetNode().SetPose(position, rotation);
   _body->SetKinematic(false);
   _body->SetVelocity(velocity);
@@ -104,7 +124,8 @@ void PetEggView::Drop(Vec3 position, const Quat& rotation, Vec3 velocity) {
 void PetEggView::Lift(Node& bearer, float height) {
   Detach();
   _bearer = bearer, _bearerHeight = height;
-  _isAtPoint = _pickupState.IsHolding = false;
+  SetAtPoint(false);
+  _pickupState.IsHolding = false;
   _body->SetKinematic(true);
   _shell->SetEnabled(false);
   _mapIcon->SetVisible(false);

@@ -72,6 +72,8 @@ class PetEggView : public engine::Component,
   std::string GetButtonText() const override;
   void Interact() override { OnTakeEvent(*this); }
 
+  void OnEnabled() override;
+  void OnDisabled() override;
   void OnLateUpdate() override;
 
  private:
@@ -81,11 +83,12 @@ class PetEggView : public engine::Component,
   };
   void Detach();
   void Attach(engine::Node& parent, const PetEggPose& pose);
+  void SetAtPoint(bool isAtPoint);
   void ShowSign(bool shown);
 
   const PetEggSettings* _egg = nullptr;
   const PetEggPickupSettings* _pickup = nullptr;
-  engine::Ref<engine::Node> _point, _bearer;
+  engine::Ref<engine::Node> _point, _bearer, _ray;  // the ray stands over its nest while it lies there
   engine::Ref<engine::Collider> _shell;
   engine::Ref<engine::RigidBody> _body;
   engine::Ref<map::RadarTargetEntity> _mapIcon;

@@ -56,7 +56,7 @@ void AddBase(scene::SceneBuild& build, PetEggsBindings& bindings) {
   for (Vec3 local : kIncubators) {
     Vec3 at = base.ToWorld(local);
     at.y = build.city.GroundHeight({at.x, at.z});
-    Node& incubator = world::MakeProp("Incubator", &base, {at, base.Rotation()});
+    Node& incubator = world::MakeProp("Incubator", &base, {at, base.Rotation()}, {.shines = true});
     Node& anchor = Node::Create("Egg", &incubator);
     anchor.SetLocalPosition({0, kIncubatorHeight, 0});
     incubator.AddComponent<PetEggSlotView>(anchor);
