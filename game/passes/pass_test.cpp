@@ -7,6 +7,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/content/content.h"
+#include "engine/input/input.h"
 #include "engine/testing/game_run.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
@@ -241,6 +242,32 @@ TEST_F(PassTest, HeTakesAllByTouches) {
   run.engine.Frames(2);
   EXPECT_THAT(closed, ElementsAre(TabName::Quests));
   EXPECT_FALSE(Pass().HasScreen());
+}
+
+TEST_F(PassTest, KeysDoTheSame) {
+  Start();
+  auto press = [this](engine::Key key) {
+    for (auto kind : {engine::InputEvent::Kind::KeyDown, engine::InputEvent::Kind::KeyUp}) {
+      engine::TheInput().Feed({.kind = kind, .key = key});
+      run.engine.Seconds(0.05);
+    }
+    run.engine.Seconds(0.6);
+  };
+  Data().TryReceiveReward(Season(), 0, Season().Level(0).regularReward);
+  run.engine.Seconds(1);
+  press(engine::Key::F3);
+  ASSERT_TRUE(Pass().HasScreen());
+  press(engine::Key::Enter);
+  EXPECT_EQ(Data().GetActiveRewardsCount(), 0);
+  press(engine::Key::Enter);
+  press(engine::Key::Escape);
+  EXPECT_FALSE(Pass().HasScreen());
+  press(engine::Key::F4);
+  EXPECT_EQ(Pass().GetCurrentScreenEventData().Tab, TabName::Quests);
+  Pass().GetQuests().GetTrackers().front()->Skip();
+  run.engine.Seconds(0.3);
+  press(engine::Key::Enter);
+  EXPECT_EQ(Pass().GetQuests().GetQuestsReceivedRewardCount(), 1);
 }
 
 // The game never makes it.

@@ -8,11 +8,13 @@
 #include "game/core/screens/pieces/flights.h"
 #include "game/core/screens/pieces/live_texts.h"
 #include "game/core/screens/pieces/pointing_finger.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/windows/page.h"
+#include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
-#include "game/passes/sbp_provider.h"
+#include "game/passes/pass_provider.h"
 #include "game/services/adverts/adverts_placements.h"
 #include "game/services/adverts/adverts_provider.h"
 #include "game/state/events/event_machine.h"
@@ -96,12 +98,16 @@ void Self::Show() {
     if (i + 1 < quests.size()) row.With(Card(quests[i + 1], width));
     Node& built = row.Build(*_list);
     if (isPointed || _isSkipping) continue;
-    if (Node* claim = built.FindBelow("Claim")) core::PointAt(*claim), isPointed = true;
+    if (Node* claim = built.FindBelow("Claim")) {
+      core::PointAt(*claim);
+      claim->AddComponent<core::PressedByKey>("AcceptCall");
+      isPointed = true;
+    }
   }
   const auto [used, allowed] = _pass.GetQuests().GetQuestSkipCounter();
   const bool canSkip = _pass.GetQuests().HasQuestToSkip();
-  _skip->GetNode().SetActive(_pass.AsStarterPass() && canSkip);
-  _noSkips->SetActive(_pass.AsStarterPass() && !canSkip && !quests.empty());
+  _skip->GetNode().SetActive(canSkip);
+  _noSkips->SetActive(!canSkip && !quests.empty());
   _skip->label->SetText(_isSkipping ? Ln::Get(WordIDs::button_cancel)
                                     : Ln::Get(WordIDs::bp_quest_skip_counter, used, allowed));
 }
@@ -223,8 +229,8 @@ void Self::Skip(const QuestPtr& quest) {
     self->_skipped->PlayFeedbacks();
     self->SetSkipping(false);
   };
-  _pass.AsStarterPass()->GetAdvertsProvider().ShowRewarded(services::AdvertsPlacements::PlacementBpSkipQuest,
-                                                           skip);
+  core::ProviderContainer::Instance->AdvertsProvider->ShowRewarded(
+      services::AdvertsPlacements::PlacementBpSkipQuest, skip);
 }
 
 }  // namespace passes

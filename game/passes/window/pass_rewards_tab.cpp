@@ -1,6 +1,7 @@
 #include "game/passes/window/pass_rewards_tab.h"
 
 #include "game/core/screens/pieces/pointing_finger.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/shop/gifts/gift_day_item.h"
 #include "game/state/inventory/items.h"
 
@@ -51,6 +52,10 @@ void Self::FillReward(core::RewardCardView& card, const shop::GiftPickupItem* re
                                             : RewardState::Locked});
   _icons.Bind(card.icon, gift.Icon());
   reward == _next ? core::PointAt(card.GetNode()) : core::StopPointingAt(card.GetNode());
+  // The button that takes all of them answers the key before.
+  auto* key = card.GetNode().GetComponent<core::PressedByKey>();
+  if (!key && reward == _next) key = &card.GetNode().AddComponent<core::PressedByKey>("AcceptCall");
+  if (key) key->SetEnabled(reward == _next && _data.GetActiveRewardsCount() == 1);
 }
 
 void Self::FillStop(core::RoadStop& stop) {
