@@ -19,7 +19,7 @@ class SbpProvider : public PassProvider {
   SbpProvider(state::SaveMachine& save, state::EventMachine& events, state::InventoryMachine& inventory,
               shop::GiftsProvider& gifts, state::Storage<SbpStorage>& storage, SbpServiceData* data,
               core::RegistrationProvider& registration, core::SessionTimerProvider& timer,
-              state::CountersProvider& counters, services::AdvertsProvider& adverts, story::TutorialProvider&,
+              state::CountersProvider& counters, services::AdvertsProvider&, story::TutorialProvider&,
               state::Storage<SbpDqStorage>&, SbpDqServiceData* quests, profile::MemesProvider& memes,
               story::MissionsProvider& missions, shop::ShopProvider& shop,
               profile::ProfileLevelingProvider& levels, core::SettingsProvider&,
@@ -33,7 +33,6 @@ class SbpProvider : public PassProvider {
 
   const SbpServiceData& GetData() const { return dataProvider.GetData(); }
   shop::ShopProvider& GetShopProvider() const { return _shop; }
-  services::AdvertsProvider& GetAdvertsProvider() const { return _adverts; }
   void ShowBalance();  // closes the window and leads to where money is had
   // Refuses when no level is left to buy.
   shop::PurchaseResponse BuyLevels(const shop::ProductItemData& product);
@@ -44,7 +43,6 @@ class SbpProvider : public PassProvider {
  private:
   state::SaveMachine& _save;
   state::Storage<SbpStorage>& _storage;
-  services::AdvertsProvider& _adverts;
   shop::ShopProvider& _shop;
   shop::UniteShopProvider& _uniteShop;
   core::Subscriptions _listening;

@@ -92,7 +92,13 @@ void Collector(JobShift& shift, const Shot& shot) {
   shift.run.Seconds(3);
   shot("collector_run");
   shift.jobs.CollectorCollect({.Delta = 37});
-  shift.run.Tap("LeaveCollector");
+  shift.jobs.CollectorFinishCollecting({.PlayerCount = 37,
+                                        .PlayerRecord = 37,
+                                        .PlayerRewardXp = 104,
+                                        .PlayerRewardMoney = 311,
+                                        .Progress = 0.37f,
+                                        .IsRecord = true,
+                                        .IsTimeOut = true});
   shift.run.Seconds(1.5);
   shot("collector_summary");
 }
