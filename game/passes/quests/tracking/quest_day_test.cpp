@@ -84,7 +84,7 @@ TEST_F(QuestDayTest, FiveOfEightByTouchesAlone) {
     map::NavigatorModule& navigator = shift.game.MiniMapModule->Navigator();
 
     Follow(shift, "taxi");
-    ASSERT_TRUE(shift.WalkTo("taxis") && shift.GetIntoNearest("units/taxi")) << shift.driver.Where();
+    ASSERT_TRUE(shift.Take("units/taxi")) << shift.driver.Where();
     minigames::TaxiState& taxi = shift.jobs.TaxiState;
     while (!Quest("taxi").IsFinished()) {
       ASSERT_TRUE(shift.FollowLine([&] { return taxi.IsDelivering(); })) << shift.driver.Where();
