@@ -10,6 +10,7 @@
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/pieces/flights.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/screen_shape.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
@@ -36,10 +37,7 @@ using Align = engine::LayoutGroup::Align;
 using Self = SbpDqScreen;
 
 static constexpr float kCardHeight = 112;  // units, with the gap below
-static float MessageHeight() {
-  const engine::Vec2 screen = engine::TheUi().ScreenSize();
-  return screen.x < screen.y * 1.6f ? 260 : 170;
-}
+static float MessageHeight() { return core::IsNarrowScreen() ? 260 : 170; }
 
 static const ui::ScreenRow<Self> row("DailyQuestsScreen", [](scene::GamePlayHandler& game, Self& self) {
   core::ProviderContainer& services = *game.ProviderContainer;

@@ -2,7 +2,6 @@
 
 #include "engine/content/content.h"
 #include "engine/engine.h"
-#include "engine/ui/ui.h"
 #include "engine/ui/ui_tweens.h"
 #include "game/core/assets/instantiate.h"
 #include "game/core/screens/pieces.h"
@@ -11,6 +10,7 @@
 #include "game/core/screens/pieces/pointing_finger.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/screen_shape.h"
 #include "game/core/screens/windows/page.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/strings.h"
@@ -63,11 +63,9 @@ void Self::Build() {
   auto tabs = pieces::Tabs("Tabs", {{"Rewards", WordIDs::pass_rewards, "gift"},
                                     {"Quests", WordIDs::app_quests, "list"}})
                   .Keep(_tabs);
-  const engine::Vec2 screen = engine::TheUi().ScreenSize();
-  const bool isNarrow = screen.x < screen.y * 1.6f;
   auto foot = make::Row(24).At(Place::LeftBottom, PagePlan::kEdge + 8, PagePlan::kEdge);
   foot.With(make::Text("", "hud small").FontSize(44).Keep(_level),
-            pieces::CountBar("Points", "trophy", "confirm", isNarrow ? 320 : 480).Keep(_points),
+            pieces::CountBar("Points", "trophy", "confirm", core::IsNarrowScreen() ? 320 : 480).Keep(_points),
             make::Text("", "hud small").FontSize(44).Keep(_nextLevel));
   if (starter) {
     foot.With(make::IconButton("Rules", "info", "hud").Keep(_rules),
