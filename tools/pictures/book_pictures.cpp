@@ -11,14 +11,19 @@
 #include "engine/render/renderer.h"
 #include "engine/testing/game_run.h"
 #include "game/core/catalogues/unit_settings.h"
+#include "game/core/config/config.h"
+#include "game/core/config/config_provider.h"
 #include "game/core/start/provider_container.h"
 #include "game/player/player_handler.h"
 #include "game/profile/cards/memes_hint_controller.h"
 #include "game/profile/collections_provider.h"
+#include "game/profile/hamster_provider.h"
+#include "game/profile/hamster_storage.h"
 #include "game/profile/memes_provider.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/items.h"
+#include "game/state/saved_game/save_machine.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/street_ready.h"
 
@@ -74,5 +79,22 @@ int main(int count, char** arguments) {
   run.Tap("Close");
   run.Tap("Rank");
   shot("titles");
+  run.Tap("CloseTitles");
+  run.Tap("Close");
+
+  // The partner's windows: nobody answers at that address.
+  engine::TheContent().Find<profile::HamsterServiceData>("settings/partner")->urlStaging =
+      "http://127.0.0.1:9";
+  core::ConfigProvider::Config->HamsterEnabled = true;
+  services.HamsterProvider->ShowWelcomeScreen();
+  shot("partner_welcome");
+  run.Tap("PartnerWindow/Close");
+  for (const char* code : {"", "ZELV-1234"}) {
+    services.SaveMachine->HamsterStorage->GetData().promoCode = code;
+    services.HamsterProvider->ShowPromoScreen("pictures");
+    shot(*code ? "partner_code" : "partner_progress");
+    run.Tap("PartnerWindow/Close");
+    run.Seconds(0.2);
+  }
   return 0;
 }

@@ -44,9 +44,14 @@ int main(int count, char** arguments) {
   game.Tap("Use");
   game.Seconds(3);
   picture();
-  game.Tap("Card:humbug");
-  game.Seconds(3);
-  picture();
+  for (const char* vehicle : {"duchess", "sandhopper", "nightjar", "humbug", "kittiwake"}) {
+    if (vehicle == std::string("kittiwake")) game.Drag("Cards", {-500, 0});
+    game.Tap(std::string("Card:") + vehicle);
+    game.Seconds(3);
+    picture();
+  }
+  game.Drag("Cards", {600, 0});
+  game.Seconds(1);
   game.Tap("Card:sundae");
   game.Seconds(3);
   game.Tap("Act");

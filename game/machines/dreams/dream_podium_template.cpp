@@ -57,12 +57,12 @@ void BuildPodium(Node& node) {
       .With(make::Column()
                 .Fill()
                 .Align(engine::Place::Bottom)
-                .With(make::Text(core::Ln::Get(core::WordIDs::dream_machine_title), "heading")
+                .With(make::Text(core::Ln::Get(core::WordIDs::dream_machine_title), "hud")
                           .FontSize(56)
                           .Width(600)
                           .Align(engine::Place::Center)
                           .Keep(view.title),
-                      make::Title("")
+                      make::Title("", "shout")
                           .FontSize(72)
                           .Width(600)
                           .Align(engine::Place::Center)
@@ -72,7 +72,11 @@ void BuildPodium(Node& node) {
                           .Size(480, 64)
                           .Keep(view.progressRoot)
                           .With(make::Bar("Bar").Fill().Keep(view.progress.bar),
-                                make::Text("").Fill().Align(engine::Place::Center).Keep(view.progress.text))))
+                                make::Text("", "hud")
+                                    .FontSize(44)
+                                    .Fill()
+                                    .Align(engine::Place::Center)
+                                    .Keep(view.progress.text))))
       .Build(header);
 }
 ENGINE_TEMPLATE("DreamMachinePodium", BuildPodium);

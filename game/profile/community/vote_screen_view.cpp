@@ -40,10 +40,10 @@ void VoteScreenView::Build(engine::Node& node) {
                          make::Text("", "hud").Named("Description").Width(720).Keep(view.description), tally,
                          make::Row(20)
                              .Along(Align::Center)
-                             .With(make::Bar("Progress", "confirm").Size(560, 44).Keep(view.progress),
+                             .With(make::Bar("Progress", "confirm").Size(440, 44).Keep(view.progress),
                                    make::Text("", "number")
                                        .Named("Percents")
-                                       .Width(280)
+                                       .Width(260)
                                        .OneLine(24)
                                        .Keep(view.filledPercents)),
                          make::Text("", "hud small").Named("Left").Keep(view.remainingTime));

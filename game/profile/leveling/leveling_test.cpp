@@ -25,6 +25,7 @@
 #include "game/story/missions/abstract_mission_data.h"
 #include "game/story/missions/missions_provider.h"
 #include "game/story/missions/missions_service_data.h"
+#include "game/testing/street_ready.h"
 #include "game/vehicles/physics/stunt_data.h"
 
 namespace profile {
@@ -122,6 +123,24 @@ TEST_F(LevelingTest, WhoPlayedBeforeThereWereLevelsGetsHisOnceWhateverKillsTheGa
       running.Restart();
       Start();
     }
+  }
+}
+
+// The street loads the inventory anew: what the start has given must stand in it.
+TEST(LevelsInTheStreetTest, WhatAStartHasGivenOutlivesTheStreet) {
+  engine::test::GameRun run;
+  game::test::SavedGame{}.Store();
+  engine::ThePreferences().Delete("profile.leveling.storage");
+  engine::ThePreferences().Set("installation_date", core::Times::SerializeDateTime(core::DateTime::Now()));
+  engine::ThePreferences().Set("sessions_count", 4);
+  for (int start = 0; start < 2; ++start) {
+    if (start == 1) run.Restart();
+    run.Tap("Play");
+    game::test::WaitForStreet(run);
+    run.Seconds(2);
+    EXPECT_EQ(Levels().GetLevel(), 12);
+    EXPECT_EQ(Registry().SaveMachine->ProfileLevelingStorage->GetData().UnlockedFeatures.size(), 11u);
+    EXPECT_EQ(Amount("revolver"), 1);
   }
 }
 

@@ -6,6 +6,7 @@
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
+#include "engine/render/mesh_renderer.h"
 #include "game/core/config/service_container_data.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/word_ids.h"
@@ -100,7 +101,15 @@ class FeatureEntries {
   }
 
   void MemeCard(const Place& place) {
-    Node& node = _builder.AddBefore(place.name, 0, "MemeCard", ThingsBuilder::kSought);
+    Node& node = _builder.AddBefore(place.name, 0, "", ThingsBuilder::kSought);
+    node.AddComponent<engine::BoxCollider>(engine::Vec3(0.7f, 1.7f, 0.7f), engine::Vec3(0, 1.1f, 0));
+    Node& card = AddPart(node, "HiddenCard", {});
+    for (engine::Collider* shape : card.GetBelow<engine::Collider>(true))
+      shape->GetNode().RemoveComponent(*shape);
+    KeepTurning(card);
+    Node& ray =
+        AddPart(node, "LightShaft", {0, 2, 0}, {.color = engine::Color::Hex(0xFFC531).WithAlpha(0.4f)});
+    ray.Require<engine::MeshRenderer>().castsShadow = false;
     AddMenu(node, MenuType::SimpleInteraction, "meme_card");
     node.AddComponent<MemeCardInteraction>(
         WordIDs::button_take, *engine::TheContent().Find<state::MemeCardObject>("items/" + place.what));

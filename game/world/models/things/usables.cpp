@@ -81,13 +81,6 @@ void Parcel(Prop& p) {
   p.Touch({0, 0.28f, 0}, {0.7f, 0.56f, 0.56f});
 }
 
-void MemeCard(Prop& p) {
-  p.b.Paint(0xFF5FA2, Surface::Neon);
-  p.Box({0, 0.6f, 0}, {0.5f, 0.7f, 0.04f}, 0.015f);
-  Words(p, "?", {0, 0.42f, 0.03f}, 0.36f, kTrim);
-  p.Touch({0, 0.6f, 0}, {0.5f, 0.7f, 0.2f});
-}
-
 void HealingPost(Prop& p) {
   p.b.Paint(kMetal);
   p.Box({0, 0.03f, 0}, {0.5f, 0.06f, 0.4f}, 0.02f);
@@ -300,7 +293,6 @@ WORLD_SHAPED_PROP("ChestLid", ChestLid, 1);
 WORLD_SHAPED_PROP("Present", Present, 1);
 WORLD_SHAPED_PROP("Key", Key, 1);
 WORLD_SHAPED_PROP("Parcel", Parcel, 1);
-WORLD_SHAPED_PROP("MemeCard", MemeCard, 1);
 WORLD_SHAPED_PROP("HealingPost", HealingPost, 1);
 WORLD_SHAPED_PROP("HealingBox", HealingBox, 1);
 WORLD_SHAPED_PROP("Counter", Counter, 1);
