@@ -5,6 +5,7 @@
 
 #include "engine/engine.h"
 #include "engine/render/renderer.h"
+#include "game/minigames/mini_game_machine.h"
 #include "game/minigames/rampage/dropped_loot_box_storage.h"
 #include "game/minigames/rampage/gangs/rampage_handler.h"
 #include "game/minigames/rampage/gangs/rampage_rewards_screen_handler.h"
@@ -51,6 +52,12 @@ int main(int count, char** arguments) {
   snap("weapons", 1);
   run.Tap("Close");
   snap("fight", 7);
+  bool hasCome = false;
+  fight.Rampage().OnBossCame.Add(&fight.Rampage(), [&] { hasCome = true; });
+  game.MiniGameMachine->RampageUnitDamaged(fight.Rampage().LevelHandler().BossTriggerHealths());
+  run.WaitFor(
+      "the boss", [&] { return hasCome; }, 10);
+  snap("boss", 1);
   fight.Win();
   run.WaitFor(
       "the ladder", [&] { return ladder->IsOpened(); }, 8);
@@ -60,4 +67,6 @@ int main(int count, char** arguments) {
   const auto& boxes = game.SaveMachine->DroppedLootBoxStorage->GetData().boxes;
   walker.PutAt(engine::Vec3(boxes[0].x, boxes[0].y, boxes[0].z - 3.5f), 0);
   snap("box", 2);
+  walker.PutAt(glow + engine::Vec3(0, 0, -9), 0);
+  snap("glow_rests", 2);
 }

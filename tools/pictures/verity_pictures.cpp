@@ -12,6 +12,8 @@
 #include "game/adventures/verity/creature/verity_follower_controller.h"
 #include "game/adventures/verity/verity_quest_config.h"
 #include "game/adventures/verity/verity_quest_handler.h"
+#include "game/core/settings/settings_provider.h"
+#include "game/core/start/provider_container.h"
 #include "game/core/time/registration_provider.h"
 #include "game/core/time/times.h"
 #include "game/npc/units/human_bot_unit.h"
@@ -35,7 +37,7 @@ struct Studio {
     engine::ThePreferences().Set(Keys::DayKey, core::Times::SerializeDateTime(core::DateTime::Now()));
     engine::ThePreferences().Set(Keys::SessionsKey, int64_t(2));
     engine::TheContent().Find<adventures::VerityAltarConfig>("verity/altar_config")->WaitingDurationHours =
-        0.01f;
+        0.015f;
     engine::TheRenderer().skipsFrames = true;
   }
   static adventures::VerityQuestHandler& Handler() {
@@ -84,6 +86,13 @@ struct Studio {
     run.WaitFor(
         "the shut door", [] { return Handler().IsWaiting(); }, 8);
     Snap("caged", 1);
+    Watch({672.6f, 1.8f, 346.2f}, {676.5f, 1.5f, 346.6f});
+    for (const char* language : {"en", "ru"}) {
+      core::ProviderContainer::Instance->SettingsProvider->SetLanguage(language);
+      Snap(std::string("sign_") + language, 1.2);
+    }
+    core::ProviderContainer::Instance->SettingsProvider->SetLanguage("en");
+    Watch({672, 2.6f, 355}, {680, 1.2f, 350});
     auto& hours = *scene::GamePlayHandler::Instance->DayNightCycleHandler;
     hours.SetDayPercent(0.75f);
     Snap("caged_at_night", 1.5);

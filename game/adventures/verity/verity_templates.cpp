@@ -96,12 +96,12 @@ ENGINE_TEMPLATE("verity/captured", BuildCaptured);
 void AddWords(Node& sign, VerityAltarView& view) {
   constexpr float kUnit = 0.005f;  // m
   Node& board = Node::Create("Words", &sign);
-  board.SetLocalPose({0, 1.52f, 0.09f}, Quat::FromEuler(0, 0, 2.5f));
-  ui::FacingSheet("Sheet", 430, 220, kUnit)
+  board.SetLocalPose({0.05f, 1.47f, 0.09f}, Quat::FromEuler(0, 0, 2.5f));
+  ui::FacingSheet("Sheet", 390, 220, kUnit)
       .With(engine::make::Text("", "title")
                 .Fill()
                 .Align(engine::Place::Center)
-                .FontSize(60)
+                .FontSize(48)
                 .Keep(view.altarText))
       .Build(board);
 }

@@ -28,6 +28,7 @@
 #include "game/player/player_handler.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/skins/characters/skin_storage.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
@@ -133,6 +134,15 @@ TEST_F(GangsTest, AWonFightRaisesTheLevelLeavesABoxAndLetsTheGlowsRest) {
   EXPECT_EQ(TextOf("Progress"), "11%");
   EXPECT_EQ(stop()->above->State(), core::RewardState::Next);
   run.Tap("Continue");
+
+  const DroppedLootBoxEntry& box = saves.DroppedLootBoxStorage->GetData().boxes.at(0);
+  player.PutAt({box.x, box.y, box.z - 2.5f}, 0);
+  run.WaitFor(
+      "the hand", [] { return game::test::CanTap("Interact"); }, 5);
+  Press(engine::Key::E);
+  run.Seconds(1);
+  EXPECT_TRUE(saves.DroppedLootBoxStorage->GetData().boxes.empty());
+  EXPECT_TRUE(saves.SkinStorage->GetData().HasSkin("skins/rusty_rita/body"));
 
   Stored().level = 4;
   levels.TryInitCurrentLevel();

@@ -27,10 +27,12 @@ void RampageTriggerView::Build(Node& node) {
   Node& zone = Node::Create("Zone", &node);
   view.zone = zone;
   world::AddPart(zone, "RampageRing", {}, {.shines = true});
-  Node& veil = world::AddPart(zone, "RampageVeil", {});
+  Node& awake = Node::Create("Awake", &zone);
+  view.awake = awake;
+  Node& veil = world::AddPart(awake, "RampageVeil", {});
   for (auto* renderer : veil.GetBelow<engine::MeshRenderer>(true))
     renderer->tint = engine::Color::Hex(0xFF4A4A, 0.4f);
-  Node& skull = world::AddPart(zone, "RampageSkull", {0, 3.5f, 0}, {.shines = true});
+  Node& skull = world::AddPart(awake, "RampageSkull", {0, 3.5f, 0}, {.shines = true});
   skull.SetLocalScale(engine::Vec3::One() * 1.6f);
   world::KeepTurning(skull);
   node.AddComponent<engine::FeedbackPlayer>("rampage/glow");
@@ -52,6 +54,7 @@ void RampageTriggerView::Disable() {
 void RampageTriggerView::SetLocked(bool locked) {
   _isLocked = locked;
   triggerCollider->SetEnabled(!locked);
+  awake->SetActive(!locked);
   if (locked) {
     if (!_timer)
       _timer = ui::WorldSign::Make(GetNode(), {.icon = "clock", .text = " ", .above = 0.6f, .size = 1.6f});

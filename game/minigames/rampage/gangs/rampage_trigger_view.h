@@ -21,7 +21,7 @@ class RampageTriggerView : public engine::Component {
 
   core::LayerSet targetLayer;
   engine::Ref<engine::Collider> triggerCollider;
-  engine::Ref<engine::Node> zone;
+  engine::Ref<engine::Node> zone, awake;  // the ring, and what burns over it unless it rests
 
   engine::Event<RampageTriggerView&> OnTriggered, OnEnabledEvent, OnDisabledEvent;
 
