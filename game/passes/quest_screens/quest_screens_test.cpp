@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/testing/game_run.h"
@@ -10,6 +11,8 @@
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
 #include "game/core/start/provider_container.h"
+#include "game/core/time/session_timer_provider.h"
+#include "game/core/time/times.h"
 #include "game/passes/pass_service_data.h"
 #include "game/passes/quest_screens/quest_notifications.h"
 #include "game/passes/quest_screens/sbp_quest_progress_view.h"
@@ -139,6 +142,28 @@ TEST_F(QuestScreensTest, ThePhoneListsThemAndPaysOnce) {
   run.Seconds(0.5);
   EXPECT_FALSE(Shows("DailyQuests"));
   EXPECT_TRUE(Shows("Device")) << "the phone is still in his hand";
+}
+
+TEST_F(QuestScreensTest, MidnightBringsNewOnesBeforeHisEyes) {
+  Pass().IncrementXp(560);  // to the fifth level
+  const int64_t midnight = core::Times::NowDateSeconds() + core::Times::SecondsInDay;
+  run.Seconds(2);  // they are tracked
+  Pass().ShowQuests("test");
+  auto text = [](const char* element) {
+    return engine::TheUi().FindElement(element)->GetFirstBelow<engine::Label>(true)->Text();
+  };
+  Pass().GetQuests().SkipQuest(*OpenQuests().front());
+  run.Seconds(0.1);
+  EXPECT_EQ(text("Pass/Quests/Skip"), "Skips today: 1/3");
+  engine::TheClock().Simulate(midnight - 31);
+  run.Seconds(1.5);
+  EXPECT_THAT(text("Pass/Quests/Midnight"), testing::AnyOf("00:00:30", "00:00:29"));
+  engine::TheClock().Simulate(midnight + 60);
+  Services().SessionTimerProvider->OnSessionMinuteChangedEvent(1);
+  run.Seconds(0.1);
+  EXPECT_EQ(Pass().GetQuests().GetQuestsTotalCount(), 8);
+  EXPECT_EQ(Pass().GetQuests().GetQuestsCompleteCount(), 0);
+  EXPECT_EQ(text("Pass/Quests/Skip"), "Skips today: 0/3");
 }
 
 TEST_F(QuestScreensTest, ThePassPaysLessAndSkipsForAdverts) {
