@@ -12,6 +12,7 @@
 #include "game/core/text/strings.h"
 #include "game/map/mini_map_module.h"
 #include "game/map/navigation/navigator_module.h"
+#include "game/map/navigation/target_list.h"
 #include "game/minigames/jobs/collector/collector_map.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/units/human_bot_unit.h"
@@ -22,6 +23,8 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/game_objects.h"
 #include "game/state/events/event_machine.h"
+#include "game/story/missions/i_mission.h"
+#include "game/story/missions/missions_handler.h"
 #include "game/testing/fighter.h"
 #include "game/testing/jobs/job_shift.h"
 #include "game/testing/saved_game.h"
@@ -159,7 +162,17 @@ TEST_F(QuestDayTest, TheFollowedQuestComesBackAfterAJob) {
       "the end of his work", [&] { return !shift.jobs.TaxiState.IsActive(); }, 60);
   run.Seconds(1);
   EXPECT_EQ(Goal(), Quest("chest").GetTitle());
-  EXPECT_EQ(shift.game.MiniMapModule->Navigator().ActiveTargetId(), "chest");
+  map::NavigatorModule& navigator = shift.game.MiniMapModule->Navigator();
+  EXPECT_EQ(navigator.ActiveTargetId(), "chest");
+
+  // A mission leads by itself.
+  Quests().CreateCheckupBundle(true);
+  ASSERT_TRUE(Quests().ToggleTargetToTracker(&Quest("mission")));
+  run.Seconds(1);
+  const story::IMission& mission = *shift.game.MissionsHandler->GetCurrentMission();
+  EXPECT_EQ(Goal(), mission.GetTitle());
+  EXPECT_EQ(navigator.ActiveTargetId(), mission.GetTargets()->Id);
+  EXPECT_TRUE(navigator.IsVisible());
 }
 
 TEST_F(QuestDayTest, ARunOfTheCollectorIsPaidByWhatItBrought) {
