@@ -21,16 +21,16 @@ void CurrencyData::Fields(engine::Archive& a) {
 void RarityColor::Fields(engine::Archive& a) { a("rarity", rarity)("color", color); }
 void TagEmoji::Fields(engine::Archive& a) { a("tag", tag)("emoji", emoji); }
 void ShopData::Fields(engine::Archive& a) {
-  a("itemsPerColumn", itemsPerColumn)("singleOfferScreen", singleOfferScreen)(
-      "offersMainMenu", offersMainMenu)("uniteShopCategories", uniteShopCategories)(
-      "uniteWeaponsCategory", uniteWeaponsCategory)("uniteVehiclesCategory", uniteVehiclesCategory)(
-      "uniteCurrencyCategory", uniteCurrencyCategory)("softCurrenciesCategory", softCurrenciesCategory)(
-      "hardCurrenciesCategory", hardCurrenciesCategory)("tokenCurrenciesCategory", tokenCurrenciesCategory)(
-      "dailyDropCategory", dailyDropCategory)("uniteClothesCategory", uniteClothesCategory)(
-      "rarityDefaultColor", rarityDefaultColor)("rarityColors", rarityColors)("currencies", currencies)(
-      "podiumSpawnDistance", podiumSpawnDistance)("podiumDespawnDelaySeconds", podiumDespawnDelaySeconds)(
-      "podiumTemplate", podiumTemplate)("offerTagToEmojiMap", offerTagToEmojiMap)(
-      "podiumOffersWorker", podiumOffersWorker)("podiumOffersProducts", podiumOffersProducts);
+  a("singleOfferScreen", singleOfferScreen)("offersMainMenu", offersMainMenu)(
+      "uniteShopCategories", uniteShopCategories)("uniteWeaponsCategory", uniteWeaponsCategory)(
+      "uniteVehiclesCategory", uniteVehiclesCategory)("uniteCurrencyCategory", uniteCurrencyCategory)(
+      "softCurrenciesCategory", softCurrenciesCategory)("hardCurrenciesCategory", hardCurrenciesCategory)(
+      "tokenCurrenciesCategory", tokenCurrenciesCategory)("dailyDropCategory", dailyDropCategory)(
+      "uniteClothesCategory", uniteClothesCategory)("rarityDefaultColor", rarityDefaultColor)(
+      "rarityColors", rarityColors)("currencies", currencies)("podiumSpawnDistance", podiumSpawnDistance)(
+      "podiumDespawnDelaySeconds", podiumDespawnDelaySeconds)("podiumTemplate", podiumTemplate)(
+      "offerTagToEmojiMap", offerTagToEmojiMap)("podiumOffersWorker", podiumOffersWorker)(
+      "podiumOffersProducts", podiumOffersProducts);
 }
 
 engine::Color ShopData::GetRarityColor(state::ItemRarity rarity) const {

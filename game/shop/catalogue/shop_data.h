@@ -43,7 +43,6 @@ struct TagEmoji {
 
 class ShopData : public engine::Asset {
  public:
-  int itemsPerColumn = 2;
   core::TemplateReference singleOfferScreen;
   std::vector<ProductItemData*> offersMainMenu;
   std::vector<UniteShopCategoryData*> uniteShopCategories;

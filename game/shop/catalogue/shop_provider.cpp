@@ -276,25 +276,14 @@ void ShopProvider::SetDiscount(const ProductItemData& product, DiscountInfoView*
   if (isShown && view->discount)
     view->discount->SetText(Strings::GetNegativePercents(GetDiscountPercent(product)));
 }
-void ShopProvider::SetDiscountBanner(const ProductItemData& product, DiscountBannerView* banner) {
-  const DiscountOfferGroupData* group = _links.sale.GetOffer();
-  if (!banner || !group) return;
-  const bool isShown = HasDiscounts() || product.showDiscountRaw;
-  banner->GetNode().SetActive(isShown);
-  if (!isShown) return;
-  const int percent = GetDiscountPercent(product);
-  if (banner->image) banner->image->SetSprite(group->icon);
-  if (banner->title) banner->title->SetText(core::Ln::Get(group->bannerTitle, percent));
-  if (banner->description) banner->description->SetText(core::Ln::Get(group->bannerDescription, percent));
-  SetDiscountTimer(banner);
+void ShopProvider::SetDiscountBanner(DiscountBannerView& banner) const {
+  const DiscountOfferGroupData* group = HasDiscounts() ? _links.sale.GetOffer() : nullptr;
+  banner.GetNode().SetActive(group != nullptr);
+  if (!group) return;
+  banner.image->SetSprite(group->icon);
+  banner.title->SetText(core::Ln::Get(group->bannerTitle, GetDiscountPercent()));
+  banner.timer->SetText(_links.sale.GetTimer());
 }
-void ShopProvider::SetDiscountTimer(DiscountInfoView* view, const std::string& text) const {
-  if (view && view->timer) view->timer->SetText(text);
-}
-void ShopProvider::SetDiscountTimer(DiscountBannerView* view, const std::string& text) const {
-  if (view && view->timer) view->timer->SetText(text);
-}
-std::string ShopProvider::GetDiscountTimer() const { return _links.sale.GetTimer(); }
 
 // --- what a product holds ---
 
@@ -336,7 +325,6 @@ const engine::Sprite* ShopProvider::GetHeroSprite(const OfferItemData& offer) co
   return _offerSprites.GetLoaded(offer.sprite);
 }
 
-int ShopProvider::GetItemsPerColumn() const { return _links.data->itemsPerColumn; }
 const CurrencyData* ShopProvider::GetCurrencyData(CurrencyType type) const {
   return _links.data->GetCurrencyData(type);
 }

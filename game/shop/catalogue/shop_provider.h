@@ -111,12 +111,7 @@ class ShopProvider : public engine::Tracked, public scene::IPausable {
   int GetDiscountPercent(const ProductItemData& product) const;
   bool HasDiscounts() const;
   void SetDiscount(const ProductItemData& product, DiscountInfoView* view) const;
-  void SetDiscountBanner(const ProductItemData& product, DiscountBannerView* banner);
-  void SetDiscountTimer(DiscountInfoView* view) const { SetDiscountTimer(view, GetDiscountTimer()); }
-  void SetDiscountTimer(DiscountBannerView* view) const { SetDiscountTimer(view, GetDiscountTimer()); }
-  void SetDiscountTimer(DiscountInfoView* view, const std::string& text) const;
-  void SetDiscountTimer(DiscountBannerView* view, const std::string& text) const;
-  std::string GetDiscountTimer() const;
+  void SetDiscountBanner(DiscountBannerView& banner) const;  // hides it without a sale
 
   // --- what a product holds ---
   using ContentList = PresentableProductFactory::List;
@@ -131,7 +126,6 @@ class ShopProvider : public engine::Tracked, public scene::IPausable {
   void ReleaseOfferSprites() { _offerSprites.Dispose(); }
 
   const ShopData& GetData() const { return *_links.data; }
-  int GetItemsPerColumn() const;
   const CurrencyData* GetCurrencyData(core::CurrencyType type) const;
   engine::Color GetRarityColor(state::ItemRarity rarity) const;
 

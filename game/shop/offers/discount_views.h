@@ -10,20 +10,14 @@ namespace shop {
 
 class DiscountInfoView : public engine::Component {
  public:
-  engine::Ref<engine::Node> discountContainer, timerContainer;  // without them the whole view is switched
-  engine::Ref<engine::Label> discount, timer, title;
-  engine::Ref<engine::Image> icon;
-  void SetActive(bool active) {
-    if (!discountContainer) return GetNode().SetActive(active);
-    discountContainer->SetActive(active);
-    if (timerContainer) timerContainer->SetActive(active);
-  }
+  engine::Ref<engine::Label> discount;
+  void SetActive(bool active) { GetNode().SetActive(active); }
 };
 
 class DiscountBannerView : public engine::Component {
  public:
   engine::Ref<engine::Image> image;
-  engine::Ref<engine::Label> title, description, timer;
+  engine::Ref<engine::Label> title, timer;
 };
 
 }  // namespace shop

@@ -11,6 +11,7 @@
 #include "game/scene/objects/game_objects.h"
 #include "game/shop/catalogue/product_item_data.h"
 #include "game/shop/catalogue/shop_provider.h"
+#include "game/shop/offers/discount_views.h"
 #include "game/shop/window/shop_tiles.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/items.h"
@@ -36,9 +37,11 @@ void UniteCatalogPresenter::Show() {
   _listening.Add(_view.adsCounter->OnClickedEvent, [this] {
     if (_product) OnWatchEvent(*_product);
   });
-  _listening.Add(_links.session.OnSessionMinuteChangedEvent, [this](int) {  // a sale may have ended
+  _listening.Add(_links.session.OnSessionMinuteChangedEvent, [this](int) {
+    _links.shop.SetDiscountBanner(*_view.discountBanner);
     for (auto& tile : _items) RefreshTile(*tile, *tile->GetProduct());
   });
+  _links.shop.SetDiscountBanner(*_view.discountBanner);
   _view.view->SetActive(true);
 }
 

@@ -9,6 +9,7 @@
 #include "game/core/screens/windows/page.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
+#include "game/shop/offers/discount_views.h"
 #include "game/state/modes/player_machine.h"
 #include "game/ui/preview/preview_page.h"
 #include "game/ui/widgets/ads_buttons.h"
@@ -29,6 +30,25 @@ constexpr float kSubTabs = PagePlan::kHead;
 
 Element Content(const char* name, engine::Ref<engine::Node>& row) {
   return make::Row(12).Named(name).Keep(row);
+}
+
+// In the page's head.
+Element SaleBanner(engine::Ref<DiscountBannerView>& banner) {
+  return pieces::Plate("SaleBanner", "tag")
+      .At(Place::Top, 0, 40)
+      .Pad({20, 8, 24, 8})
+      .With(make::Row(14)
+                .Across(Align::Center)
+                .With(make::Picture("Theme", 44, 44),
+                      make::Text("", "message").Named("Words").Width(440).OneLine(18),
+                      make::Text("", "message").Tint("accent").Named("Left")))
+      .Do([&banner](engine::Node& node) {
+        banner = node.AddComponent<DiscountBannerView>();
+        banner->image = node.FindBelow("Theme")->Require<engine::Image>();
+        banner->title = node.FindBelow("Words")->Require<engine::Label>();
+        banner->timer = node.FindBelow("Left")->Require<engine::Label>();
+        node.SetActive(false);
+      });
 }
 
 Element Catalog(UniteCatalogComponent& view, ui::PreviewProvider& preview) {
@@ -59,7 +79,8 @@ Element Catalog(UniteCatalogComponent& view, ui::PreviewProvider& preview) {
                   .With(Content("Holds", view.offerContent), Content("Gifts", view.gifts));
   return make::Layer("Catalog").Keep(view.view).With(
       ui::PreviewPage::Stage(preview, UniteShopScreen::kTaken).Keep(view.stage),
-      make::Picture("Icon", 420, 420).Center(-40, 60).Hidden().Keep(view.icon), held, shelf, about);
+      make::Picture("Icon", 420, 420).Center(-40, 60).Hidden().Keep(view.icon), held, shelf, about,
+      SaleBanner(view.discountBanner));
 }
 
 Element LowBalance(UniteShopScreen& self) {

@@ -25,6 +25,8 @@ class PreviewProvider;
 
 namespace shop {
 
+class DiscountBannerView;
+
 // Plays what is heard when somebody presses something here.
 class IInteractionFeedbacks {
  public:
@@ -46,6 +48,7 @@ struct UniteCatalogComponent {
   engine::Ref<ui::AdsCounterButton> adsCounter;
   engine::Ref<engine::Button> navigation;  // to a zone that is for sale
   engine::Ref<engine::Node> offerContent, gifts;
+  engine::Ref<DiscountBannerView> discountBanner;  // while a sale runs
 };
 
 class UniteShopScreen : public engine::Component, public IInteractionFeedbacks {

@@ -51,7 +51,7 @@ class SingleOfferScreen : public engine::Component, public InteractionSounds {
 // For who is new here: the thing itself has a name, and the saving is as large as the offer says.
 class NoviceSingleOfferScreen : public SingleOfferScreen {
  public:
-  engine::Ref<engine::Label> mainProductTitle, mockDiscountText;
+  engine::Ref<engine::Label> mainProductTitle;
   void Init(ShopProvider& shop, const engine::Sprite* cover, const ProductItemData& product,
             state::EventMachine& events, const std::string& placement) override;
 };
