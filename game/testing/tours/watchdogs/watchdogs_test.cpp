@@ -32,6 +32,8 @@
 #include "game/scene/objects/game_objects.h"
 #include "game/scene/payments/paycheck_handler.h"
 #include "game/scene/screens/ui_game_handler.h"
+#include "game/shop/catalogue/product_item_data.h"
+#include "game/shop/catalogue/shop_provider.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
@@ -314,6 +316,17 @@ TEST_F(WatchdogsTest, BarkAtMoneyFromNowhereAndMoneyLost) {
     SavedGame::Rich().Store();
   };
   EXPECT_THAT(Bark<PurseWatch>(restartPoorer, 30), HasSubstr("a restart has left him 1000000 money"));
+}
+
+TEST_F(WatchdogsTest, BearWhatTheShopSellsAndGives) {
+  for (const char* product : {"products/tokens_small", "products/money_small", "products/drop_coin_purse"}) {
+    const auto buy = [&] {
+      EXPECT_EQ(Game().ProviderContainer->ShopProvider->PurchaseProductByCurrency(
+                    *engine::TheContent().Find<shop::ProductItemData>(product)),
+                shop::PurchaseResponse::Success);
+    };
+    EXPECT_EQ(Bark<PurseWatch>(buy, 4), "") << product;
+  }
 }
 
 TEST_F(WatchdogsTest, BarkAtAThingThatVanishesFromHisPockets) {
