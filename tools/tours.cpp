@@ -25,7 +25,8 @@ constexpr char kUsage[] = R"(tours [WHAT] [OPTIONS]
   --count N       of evenings, kills or walks (1)
   --jobs N        so many at a time (1)
   --minutes N     of game time in each evening (40)
-  --temper NAME   story, worker, racer, troublemaker or presser (by the seed, in this order)
+  --temper NAME   story, worker, racer, troublemaker, spender or presser (by the seed, in this order)
+  --save NAME     new, old (from before there were levels, pets and a shop) or rich (what suits his temper)
   --patience N    per cent of the usual time until he changes his mind (100)
   --twice         plays each evening again without pictures, and fails when the two differ
   --tell          each errand, and why one did not come off
@@ -68,6 +69,9 @@ Command Parse(const std::vector<std::string>& words) {
     } else if (word == "--temper") {
       sweep.first.temper = tours::FindTemper(text());
       if (!sweep.first.temper) throw std::invalid_argument("There is no temper " + words[i] + ".");
+    } else if (word == "--save") {
+      sweep.first.save = tours::FindSave(text());
+      if (!sweep.first.save) throw std::invalid_argument("There is no save " + words[i] + ".");
     } else if (word == "--patience") {
       sweep.first.patience = float(number()) / 100;
     } else if (word == "--twice") {

@@ -29,7 +29,7 @@ TestEngine& TestEngine::Running() {
 }
 
 void TestEngine::Frames(int count, double seconds) {
-  while (count-- > 0) _engine->Frame(seconds);
+  while (count-- > 0) _engine->Frame(seconds, draws);
 }
 
 void TestEngine::Seconds(double seconds) {

@@ -31,6 +31,7 @@ class TestEngine {
   void Restart();
 
   const EngineOptions& Options() const { return _options; }
+  bool draws = true;  // no frame shows otherwise, and even the interface is not painted
 
  private:
   TempFolder _folder;

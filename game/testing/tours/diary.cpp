@@ -18,18 +18,45 @@ std::string Tell(const Deeds& deeds) {
   return text;
 }
 
+namespace {
+
+struct Entry {
+  const char* name;
+  int Belongings::*amount;
+  bool isLeftByTrades = false;
+};
+constexpr Entry kEntries[] = {{"money", &Belongings::money},
+                              {"tokens", &Belongings::tokens},
+                              {"things", &Belongings::things},
+                              {"missions won", &Belongings::missionsWon},
+                              {"experience", &Belongings::experience},
+                              {"stars", &Belongings::stars},
+                              {"cartridges", &Belongings::cartridges},
+                              {"of his profile's experience", &Belongings::level},
+                              {"skins and skin coins", &Belongings::skins, true},
+                              {"tokens and upgrades", &Belongings::upgrades, true},
+                              {"boxes and outfits of bosses", &Belongings::prizes, true},
+                              {"money and things", &Belongings::wealth, true}};
+
+}  // namespace
+
 std::string Ledger::Loss(const Belongings& found) const {
-  if (_written == 0) return "";
   const std::span recent(_frames.data(), std::min(_written, _frames.size()));
-  for (const auto& [name, field] : {std::pair("money", &Belongings::money),
-                                    {"tokens", &Belongings::tokens},
-                                    {"things", &Belongings::things},
-                                    {"missions won", &Belongings::missionsWon},
-                                    {"experience", &Belongings::experience},
-                                    {"stars", &Belongings::stars},
-                                    {"cartridges", &Belongings::cartridges}}) {
-    if (found.*field >= std::ranges::min(recent, {}, field).*field) continue;
-    return fmt::format("{} {} in place of {}", found.*field, name, Last().*field);
+  for (const Entry& entry : kEntries) {
+    if (recent.empty() || found.*entry.amount >= std::ranges::min(recent, {}, entry.amount).*entry.amount)
+      continue;
+    return fmt::format("{} {} in place of {}", found.*entry.amount, entry.name, Last().*entry.amount);
+  }
+  return "";
+}
+
+std::string Ledger::Surplus(const Belongings& found) const {
+  const std::span recent(_frames.data(), std::min(_written, _frames.size()));
+  for (const Entry& entry : kEntries) {
+    if (!entry.isLeftByTrades || recent.empty() ||
+        found.*entry.amount <= std::ranges::max(recent, {}, entry.amount).*entry.amount)
+      continue;
+    return fmt::format("{} {} in place of {}", found.*entry.amount, entry.name, Last().*entry.amount);
   }
   return "";
 }

@@ -32,9 +32,19 @@ class FixedText {
 
 struct Belongings {
   int money = 0, tokens = 0;
-  int things = 0;  // weapons, vehicles and homes
+  int things = 0;  // weapons, vehicles, homes, pets, clothes, cards
   int missionsWon = 0, experience = 0, stars = 0;
   int cartridges = 0;  // outside the magazines
+  int level = 0;       // of his profile, and what he has learned since
+  int skins = 0;       // of weapons and vehicles, and the coins for more
+  int upgrades = 0;    // tokens, also his pet's, and those that he has spent on upgrades
+  int prizes = 0;      // boxes of bosses and outfits out of them, less the bosses that he has beaten
+  int wealth = 0;      // money, also his pet's and the credit for his dream, and what his things would bring
+};
+
+// What an hour has brought, without what he sold.
+struct Income {
+  int money = 0, tokens = 0, skinCoins = 0, experience = 0;
 };
 
 // What he had in each frame of the last two seconds.
@@ -44,6 +54,8 @@ class Ledger {
   const Belongings& Last() const { return _frames[(_written - 1) % _frames.size()]; }
   // What is wrong with these as the beginning of his next game; empty unless he had more all that time.
   std::string Loss(const Belongings& found) const;
+  // The same for what trades leave as it is: has any paid twice, or not been paid for?
+  std::string Surplus(const Belongings& found) const;
 
  private:
   std::array<Belongings, 100> _frames;
@@ -64,6 +76,10 @@ struct Diary {
   FixedText<1000> fault;
   bool isOver = false;  // and not cut short by a crash
   Deeds deeds{};
+  int trades = 0;         // frames in which something has changed hands
+  int changesToLive = 0;  // within trades, until the game is killed in the middle of one; 0: it is not
+  bool isKilled = false;  // so
+  std::array<Income, 24> hours{};
   Ledger ledger;
   Sizes firstSizes, lastSizes;
   FixedText<1000> census;  // the last sizes in words, and where the most nodes are
@@ -71,6 +87,7 @@ struct Diary {
   std::array<uint64_t, 2048> prints{};
 
   void Count(Deed deed) { ++deeds[size_t(deed)]; }
+  Income& ThisHour() { return hours[std::min(size_t(Seconds() / 3600), hours.size() - 1)]; }
   double Seconds() const;
   std::string Where() const;
 };

@@ -26,6 +26,7 @@ namespace {
 constexpr double kNever = std::numeric_limits<double>::infinity();
 constexpr double kLongestAmongScreens = 20;  // seconds until he only looks for the way back
 constexpr Errand kFindBack{"finding back", &Tourist::FindBack, ControlWatch::kScreensFor};
+constexpr Errand kLearn{"learning", &Tourist::FollowStory, 150};
 constexpr Errand kInvite{"inviting strangers", &Tourist::InviteStrangers, 60};
 
 // Thrown after a frame, through whatever he was doing.
@@ -41,10 +42,13 @@ class Evening {
           if (!plan.dataFolder.empty()) options.dataFolder = plan.dataFolder;
         }) {
     services::HouseAdverts::isOpen = true;
-    if (isFirst) plan.temper->prepareSave(_hands.random);
+    if (isFirst) (plan.save ? plan.save : plan.temper->prepareSave)(_hands.random);
     const float mood = _hands.random.Value();
-    _outings = mood < 0.35f ? Outings::None : mood < 0.65f ? Outings::Menu : Outings::Restarts;
+    _outings = plan.temper->isSingleMinded || mood < 0.35f ? Outings::None
+               : mood < 0.65f                              ? Outings::Menu
+                                                           : Outings::Restarts;
     if (plan.tells) fmt::print("His outings: {}.\n", engine::NameOf(_outings));
+    _run.engine.draws = false;
     engine::TheRenderer().skipsFrames = true;
   }
 
@@ -109,6 +113,7 @@ class Evening {
 
   const Errand& ChooseErrand() {
     if (IsLost()) return kFindBack;
+    if (_plan.temper->isSingleMinded) return _plan.temper->Choose(_hands.random);
     if (std::exchange(_hasErrandEnded, false)) {
       if (const Errand* distraction = ChooseDistraction(_hands.random, _outings)) return *distraction;
     }
@@ -117,6 +122,8 @@ class Evening {
     const bool isAlone = !RunningGame()->ProviderContainer->SettingsProvider->GetBotsState();
     if (_plan.seed % 2 == 0 && isAlone && _hands.random.Chance(0.7f)) return kInvite;
     _hasErrandEnded = true;
+    // The tutorial holds a new player until he has learned.
+    if (!Pupil::Step().empty() && _hands.random.Chance(0.8f)) return kLearn;
     return _plan.temper->Choose(_hands.random);
   }
 
@@ -151,6 +158,7 @@ class Evening {
 
   void Fail(const std::string& fault) {
     _diary.fault = fault;
+    _run.engine.draws = true;
     if (engine::TheRenderer().SavePicture(_plan.picture)) _run.engine.Frames(1);
   }
 

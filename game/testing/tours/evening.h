@@ -13,6 +13,7 @@ namespace game::test::tours {
 struct Plan {
   uint64_t seed = 1;
   const Temper* temper = nullptr;
+  Save save = nullptr;  // instead of his temper's
   double minutes = 40;  // a leak within a scene shows after 32 at the earliest
   float patience = 1;   // less: he changes his mind more often, and what breaks at that shows sooner
   bool hasRealClock =

@@ -24,12 +24,14 @@ bool Hands::Tap(std::string_view button) {
   return true;
 }
 
-bool Hands::TapAny(std::string_view namesBeginning) {
+bool Hands::TapAny(std::span<const std::string_view> namesBeginning) {
   std::vector<engine::Box*> buttons = Buttons();
   std::erase_if(buttons, [&](engine::Box* button) {
     const std::string& name = button->GetNode().name;
+    const bool isMeant =
+        std::ranges::any_of(namesBeginning, [&](auto beginning) { return name.starts_with(beginning); });
     // Leaving the city is an errand of its own, and a photograph needs frames that are drawn.
-    return !name.starts_with(namesBeginning) || name == "Quit" || name == "Shutter";
+    return !isMeant || name == "Quit" || name == "Shutter";
   });
   if (!buttons.empty()) Tap(*Any(buttons));
   return !buttons.empty();

@@ -33,7 +33,8 @@ class Hands {
   void Wait(float least, float most) { run.Seconds(random.Range(least, most)); }  // seconds
   // False when no finger reaches such a button.
   bool Tap(std::string_view button);
-  bool TapAny(std::string_view namesBeginning = "");
+  bool TapAny(std::string_view nameBeginning = "") { return TapAny(std::span(&nameBeginning, 1)); }
+  bool TapAny(std::span<const std::string_view> namesBeginning);
   bool TapWayOn();
   void Hold(const char* button);  // from the next frame on; null lets go
   void Swipe();                   // anywhere

@@ -20,8 +20,9 @@ namespace {
 constexpr std::string_view kVehicleSticks[] = {"Steer", "Fly", "Walk", "Ride"};
 // How their names begin.
 constexpr std::string_view kWaysOn[] = {
-    "Close",        "Continue",  "Pay",  "Escape",  "No",      "Yes",  "GoOn", "PhoneOff", "Skip",
-    "StopOverview", "ShareBack", "Back", "Dismiss", "Respawn", "Play", "Take", "Retry",    "ConfirmLeave"};
+    "Close", "Continue",     "Pay",       "Escape", "No",      "Yes",     "GoOn", "PhoneOff",
+    "Skip",  "StopOverview", "ShareBack", "Back",   "Dismiss", "Respawn", "Play", "Take",
+    "Retry", "ConfirmLeave", "Great",     "Leave",  "End",     "Outside"};
 
 bool IsOnTop(engine::Box& box) {
   engine::Box* top = engine::TheUi().BoxAt(box.ScreenRect().Center());

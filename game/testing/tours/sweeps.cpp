@@ -11,6 +11,7 @@
 #include <cstring>
 #include <filesystem>
 #include <functional>
+#include <limits>
 #include <list>
 #include <thread>
 
@@ -63,17 +64,19 @@ class Process {
   int _status = 0;
 };
 
-Diary* ShareDiary(const Ledger& before) {
+Diary* ShareDiary(const Ledger& before, int changesToLive) {
   void* shared = mmap(nullptr, sizeof(Diary), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
   if (shared == MAP_FAILED) throw std::system_error(errno, std::generic_category(), "No memory for a diary");
-  return new (shared) Diary{.ledger = before};
+  return new (shared) Diary{.changesToLive = changesToLive, .ledger = before};
 }
 
 // An evening in a process of its own.
 class Child {
  public:
-  explicit Child(const Plan& plan, const Ledger& before = {})
-      : plan(plan), diary(ShareDiary(before)), _process([this] { SpendEvening(this->plan, *diary); }) {}
+  explicit Child(const Plan& plan, const Ledger& before = {}, int changesToLive = 0)
+      : plan(plan),
+        diary(ShareDiary(before, changesToLive)),
+        _process([this] { SpendEvening(this->plan, *diary); }) {}
   ~Child() {
     Kill();
     munmap(diary, sizeof(Diary));
@@ -85,7 +88,7 @@ class Child {
   // An end other than the evening's own is written into the diary as its fault.
   bool IsRunning() {
     if (!_process.IsRunning()) {
-      if (!_process.HasEndedWell() || !diary->isOver) Blame(_process.End());
+      if (!diary->isKilled && (!_process.HasEndedWell() || !diary->isOver)) Blame(_process.End());
       return false;
     }
     if (std::exchange(_frames, diary->frames) != diary->frames) _lastFrame = Clock::now();
@@ -179,14 +182,25 @@ class Playing {
     _totals.seconds += diary.Seconds();
     _totals.failures += _child.HasFailed();
     for (size_t i = 0; i < diary.deeds.size(); ++i) _totals.deeds[i] += diary.deeds[i];
-    if (_child.HasFailed()) return _child.TellFault();
+    if (_child.HasFailed()) return _child.TellFault(), TellHours();
     const Sizes &from = diary.firstSizes, &to = diary.lastSizes;
     fmt::print("ok     {} {}: {:.0f} min{}. {}\n", _child.plan.temper->name, _child.plan.seed,
                diary.Seconds() / 60, _twice ? ", twice the same" : "", tours::Tell(diary.deeds));
+    TellHours();
     if (to.nodes == 0) return;
     fmt::print("    nodes {} to {}, bodies {} to {}, listeners {} to {}, {} to {} MB\n", from.nodes, to.nodes,
                from.bodies, to.bodies, from.listeners, to.listeners, from.kilobytes >> 10,
                to.kilobytes >> 10);
+  }
+
+  void TellHours() const {
+    const Diary& diary = *_child.diary;
+    const int hours = std::min(int(diary.Seconds() / 3600), int(diary.hours.size()));
+    for (int hour = 0; hour < hours; ++hour) {
+      const Income& income = diary.hours[size_t(hour)];
+      fmt::print("    hour {:2}: {:5} money, {:4} tokens, {:3} skin coins, {:4} experience\n", hour + 1,
+                 income.money, income.tokens, income.skinCoins, income.experience);
+    }
   }
 
   Child _child;
@@ -200,15 +214,20 @@ class Playing {
 struct Victim {
   const char* temper;
   Situation situation;
+  bool trades = false;  // half of his kills come in the middle of a trade, the others soon after one
 };
-constexpr Victim kVictims[] = {
-    {"troublemaker", Situation::Street}, {"worker", Situation::Job}, {"story", Situation::Mission}};
+constexpr Victim kVictims[] = {{"troublemaker", Situation::Street},  {"worker", Situation::Job},
+                               {"story", Situation::Mission},        {"upgrader", Situation::Street, true},
+                               {"banker", Situation::Street, true},  {"gambler", Situation::Street, true},
+                               {"shopper", Situation::Street, true}, {"dreamer", Situation::Street, true},
+                               {"avenger", Situation::Street, true}, {"slayer", Situation::Street, true}};
 constexpr int kLives = 5;          // of one save
 constexpr double kLastLife = 0.2;  // minutes, in which he only has to start
 
 struct KillTotals {
   std::array<int, std::size(kVictims)> kills{};
   int starting = 0, inCity = 0;  // kills of the program
+  int inTrades = 0;              // between taking and giving
   int failures = 0;
 };
 
@@ -297,13 +316,19 @@ class Killing {
 
   bool Poll() {
     if (_program) return PollProgram();
-    if (!_child->IsRunning()) return End();
-    if (_left == 0 || !IsDue()) return true;
+    if (!_child->IsRunning() && !_child->diary->isKilled) return End();
+    if (!_child->diary->isKilled && (_left == 0 || !IsDue())) return true;
     _child->Kill();
     if (_child->HasFailed()) return End();
     ++_totals.kills[_victim], --_left;
-    fmt::print("killed {} {} at {}\n", _plan.temper->name, _plan.seed, _child->diary->Where());
-    _program.emplace(_folder.Path(), _random);
+    _totals.inTrades += _child->diary->isKilled;
+    fmt::print("killed {} {} at {}{}\n", _plan.temper->name, _plan.seed, _child->diary->Where(),
+               _child->diary->isKilled ? ", in the middle of a trade" : "");
+    if (kVictims[_victim].trades && _random.Chance(0.7f)) {
+      Revive(Ledger(_child->diary->ledger));
+    } else {
+      _program.emplace(_folder.Path(), _random);
+    }
     return true;
   }
 
@@ -327,6 +352,11 @@ class Killing {
 
   bool IsDue() {
     const Diary& diary = *_child->diary;
+    if (kVictims[_victim].trades) {
+      if (diary.changesToLive == 0 && std::exchange(_trades, diary.trades) != diary.trades)
+        _latest = std::min(_latest, diary.Seconds() + _random.Range(0.0f, kSoon));
+      return diary.Seconds() >= _latest;
+    }
     const bool hasPaid = std::exchange(_money, diary.ledger.Last().money) != diary.ledger.Last().money;
     if (diary.Seconds() < _earliest) return false;
     if (hasPaid) _latest = std::min(_latest, diary.Seconds() + _random.Range(0.0f, 3.0f));
@@ -342,13 +372,20 @@ class Killing {
     if (_left == 0) _plan.minutes = kLastLife;
     _earliest = _random.Range(10.0f, 60.0f);
     _latest = _earliest + (_random.Chance(0.5f) ? 0 : 60);
-    _child.emplace(_plan, before);
+    int changesToLive = 0;
+    if (kVictims[_victim].trades) {
+      _trades = 0;
+      _latest = std::numeric_limits<double>::infinity();
+      if (_left > 0 && _random.Chance(0.5f)) changesToLive = _random.Range(1, 12);
+    }
+    _child.emplace(_plan, before, changesToLive);
   }
 
   engine::test::TempFolder _folder;
   Plan _plan;
   const size_t _victim;
-  int _left, _money = 0;
+  static constexpr float kSoon = 4;  // seconds
+  int _left, _money = 0, _trades = 0;
   KillTotals& _totals;
   engine::Rng _random;
   std::optional<Child> _child;
@@ -371,16 +408,21 @@ int PlayEvenings(const Sweep& sweep) {
 
 int KillEvenings(const Sweep& sweep) {
   KillTotals totals;
+  std::vector<size_t> victims;
+  for (size_t i = 0; i < std::size(kVictims); ++i) {
+    const Temper* temper = FindTemper(kVictims[i].temper);
+    if (!sweep.first.temper || sweep.first.temper == temper) victims.push_back(i);
+  }
+  if (victims.empty()) throw std::invalid_argument("Nobody kills players of this temper.");
   RunAll<Killing>((sweep.count + kLives - 1) / kLives, sweep.atATime, [&](auto& running, int index) {
-    const size_t victim = size_t(index) % std::size(kVictims);
+    const size_t victim = victims[size_t(index) % victims.size()];
     running.emplace_back(
         PlanFor(sweep, sweep.first.seed + uint64_t(index), FindTemper(kVictims[victim].temper)), victim,
         std::min(kLives, sweep.count - index * kLives), totals);
   });
-  fmt::print(
-      "{} kills in the street, {} in jobs, {} in missions; of the program {} in the city, {} before; {} "
-      "failed.\n",
-      totals.kills[0], totals.kills[1], totals.kills[2], totals.inCity, totals.starting, totals.failures);
+  for (size_t victim : victims) fmt::print("{} kills: {}\n", kVictims[victim].temper, totals.kills[victim]);
+  fmt::print("{} of them in the middle of a trade; of the program {} in the city, {} before; {} failed.\n",
+             totals.inTrades, totals.inCity, totals.starting, totals.failures);
   return totals.failures;
 }
 

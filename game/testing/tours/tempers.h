@@ -29,12 +29,20 @@ struct Temper {
   std::string_view name;
   void (*prepareSave)(engine::Rng& random);
   std::vector<Liking> likings;
+  bool isSingleMinded = false;  // nothing comes between two errands
 
   const Errand& Choose(engine::Rng& random) const;
 };
 
+// What a player begins with instead of his temper's save: "new", "old" (from before there were levels, pets and a shop)
+// or "rich". Null for any other name.
+using Save = void (*)(engine::Rng& random);
+Save FindSave(std::string_view name);
+
 std::span<const Temper> Tempers();
-const Temper* FindTemper(std::string_view name);  // null for none
+// Each makes one kind of trade as often as he can.
+std::span<const Temper> Traders();
+const Temper* FindTemper(std::string_view name);  // of both; null for none
 
 // How far he goes from the city all evening. What leaks within a scene shows only to those who stay, and what leaks from
 // one to the next only to those who never restart the game.

@@ -18,13 +18,18 @@ using world::PlaceKind;
 
 constexpr float kWalkingDistance = 60;  // metres
 constexpr float kTakesShortCut = 0.8f;  // of the longer ways
-constexpr Key kKeys[] = {Key::Space, Key::C, Key::E, Key::F, Key::G, Key::R,      Key::Q,    Key::H,
-                         Key::T,     Key::X, Key::Z, Key::P, Key::M, Key::Escape, Key::Enter};
+constexpr Key kKeys[] = {Key::Space,  Key::C,      Key::E,      Key::F,      Key::G,      Key::R,
+                         Key::Q,      Key::H,      Key::T,      Key::X,      Key::Z,      Key::P,
+                         Key::M,      Key::Escape, Key::Enter,  Key::F1,     Key::F2,     Key::F3,
+                         Key::F4,     Key::F5,     Key::F6,     Key::F7,     Key::F8,     Key::N,
+                         Key::Digit1, Key::Digit2, Key::Digit3, Key::Digit4, Key::Digit5, Key::Digit6};
 constexpr PlaceKind kThingsToUse[] = {
-    PlaceKind::SaveTrigger, PlaceKind::HomeForSale, PlaceKind::Bed,     PlaceKind::GarageTrigger,
-    PlaceKind::ShopCounter, PlaceKind::FoodStand,   PlaceKind::Healing, PlaceKind::GiftChest,
-    PlaceKind::WeaponStand, PlaceKind::Pickup,      PlaceKind::Door,    PlaceKind::Lift,
-    PlaceKind::JobBoard,    PlaceKind::LookOut,     PlaceKind::Dumpster};
+    PlaceKind::SaveTrigger, PlaceKind::HomeForSale, PlaceKind::Bed,         PlaceKind::GarageTrigger,
+    PlaceKind::ShopCounter, PlaceKind::FoodStand,   PlaceKind::Healing,     PlaceKind::GiftChest,
+    PlaceKind::WeaponStand, PlaceKind::Pickup,      PlaceKind::Door,        PlaceKind::Lift,
+    PlaceKind::JobBoard,    PlaceKind::LookOut,     PlaceKind::Dumpster,    PlaceKind::Wardrobe,
+    PlaceKind::Arcade,      PlaceKind::DreamPodium, PlaceKind::OfferPodium, PlaceKind::Constructor,
+    PlaceKind::PetShop,     PlaceKind::MemeCard,    PlaceKind::VerityStart};
 
 }  // namespace
 

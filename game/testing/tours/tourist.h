@@ -33,6 +33,28 @@ class Tourist : public Follower {
   void Recycle();
   void Race();
 
+  // --- tourist_spending.cpp ---
+  void OpenAWindow();  // shop, levels, pass, quests, upgrades, skins, or whoever calls
+  void DressUp();
+  void DreamOfACar();
+  void PlayArcade();
+  void LookAtOffers();
+
+  // --- tourist_trades.cpp: the same trade again and again, for who is killed in its middle ---
+  void BuyUpgrades();
+  void EmptyTheBank();  // of his pet
+  void SpinForSkins();
+  void BuyInTheShop();
+  void BeatABoss();
+  void BeatAGiant();
+
+  // --- tourist_adventures.cpp ---
+  void SeeToHisPet();
+  void FightAGang();
+  void OpenABox();  // that a boss has left
+  void SailToAnIsland();
+  void StealAnEgg();
+
   // --- tourist_trouble.cpp ---
   void Shoot();
   void Joyride();
@@ -46,6 +68,9 @@ class Tourist : public Follower {
   bool GoTo(Vec3 goal, float reach);
   bool Take(engine::Node& vehicle);
   void RaceMenu();
+  void Deal();
+  void CommandPet(const char* command);
+  bool UseThingAt(Vec3 thing, float reach);
 
   Hands& _hands;
 };

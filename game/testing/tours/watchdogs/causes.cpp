@@ -3,7 +3,14 @@
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
+#include "game/adventures/adventure_handler.h"
+#include "game/adventures/pet_eggs/pet_egg_carrier.h"
+#include "game/adventures/pet_eggs/pet_eggs_handler.h"
+#include "game/core/catalogues/unit_settings.h"
 #include "game/minigames/mini_game_machine.h"
+#include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/spawning/unit_manager.h"
+#include "game/npc/units/human_bot_unit.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/inventory/items.h"
@@ -27,7 +34,12 @@ bool HasEnemies(scene::GamePlayHandler& game) {
     return zone && std::ranges::any_of(zone->Soldiers().Soldiers(),
                                        [](auto& soldier) { return soldier->IsChasingPlayer(); });
   };
-  return zones.JetChase().Jet() || isGuarded(wanted::ZoneType::MilitaryBase) ||
+  // Gangs idle at their glows, and bands on the islands.
+  const auto& people = game.Find<npc::SpawnManager>()->Npc.Spawned();
+  const bool hasGang = std::ranges::any_of(people, [](npc::HumanBotUnit* unit) {
+    return unit->IsActive() && unit->Template() && unit->Template()->unitType == core::UnitType::Rampage;
+  });
+  return hasGang || zones.JetChase().Jet() || isGuarded(wanted::ZoneType::MilitaryBase) ||
          isGuarded(wanted::ZoneType::Airport);
 }
 
@@ -46,6 +58,9 @@ Causes WhatGoesOn(scene::GamePlayHandler& game) {
   add(!game.PlayerMachine->ExplorationState.IsActive(),
       engine::NameOf(game.PlayerMachine->GetCurrentState()));
   add(player.GetCurrentVehicle(), "his vehicle");
+  add(game.Find<adventures::AdventureHandler>()->IsActive(), "an adventure");
+  const auto* egg = game.Find<adventures::PetEggsHandler>()->Carrier();
+  add(egg && egg->Held(), "an egg");
   const bool isAtCamera = player.IsWalker() && !game.PlayerMachine->WalkingNormalState.IsActive();
   const auto* phone = game.Find<ui::SmartphoneModule>();
   add(isAtCamera || (phone && phone->IsOpen()), "his phone");  // also while it is still on its way up

@@ -95,7 +95,23 @@ constexpr std::string_view kOfTheTown[] = {"City",
                                            "Zones",
                                            "Hud",
                                            "PooledEffects",
-                                           "ui/health_slider"};
+                                           "ui/health_slider",
+                                           "Biome",
+                                           "shop/", "DreamPodiums",
+                                           "hiding/",
+                                           "verity/",
+                                           "RentDisplay",
+                                           "SkinGacha",
+                                           "Nest_",
+                                           "adventures/",
+                                           "passes/attractor",
+                                           "LootBox",
+                                           "Rampage",
+                                           "Coin rabbit",
+                                           "Pet's panel",
+                                           "Dock",
+                                           "SkinCoins",
+                                           "Skins"};
 // What always shows where he is, how he is, what he holds and what leads him.
 constexpr std::string_view kOfTheDisplay[] = {"GamePlayScreen", "VehicleScreen", "Hud"};
 // What follows something near him, in his hands or on his mind, and menus that he can close.

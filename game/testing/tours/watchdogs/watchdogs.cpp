@@ -14,6 +14,9 @@
 #include "engine/testing/test_engine.h"
 #include "engine/ui/box.h"
 #include "engine/ui/controls.h"
+#include "game/adventures/adventure_handler.h"
+#include "game/adventures/biome_settings.h"
+#include "game/core/start/provider_container.h"
 #include "game/map/mini_map_module.h"
 #include "game/map/targets/radar_place_data.h"
 #include "game/map/targets/radar_target_registry.h"
@@ -23,6 +26,8 @@
 #include "game/minigames/races/races_handler.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/units/car_unit.h"
+#include "game/passes/quests/i_quest_tracker.h"
+#include "game/passes/sbp_provider.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/screens/ui_game_handler.h"
@@ -73,6 +78,11 @@ bool HasCause(const std::string& way, GamePlayHandler& game) {
   if (way == "garbage" || way == "dumpsters" || way == "dumpster_buttons")
     return game.DumpsterTutorial && game.DumpsterTutorial->IsActive();
   if (way.starts_with("welcome/")) return !Pupil::Step().empty();
+  const adventures::BiomeRoot* island = game.Find<adventures::AdventureHandler>()->Active();
+  if (island && way == island->Settings->Id) return true;
+  const passes::IQuestTracker* quest =
+      game.ProviderContainer->SbpProvider->dailyQuestsProvider.GetActiveTracker();
+  if (quest && way == quest->GetRuleId()) return true;
   story::IMission* mission = game.MissionsHandler->GetCurrentMission();
   return mission && mission->GetTargets() && mission->GetTargets()->Id == way;
 }

@@ -1,7 +1,6 @@
 #pragma once
 // What must hold all evening, whatever the player does. Each watchdog looks after every frame and throws a Fault.
 
-#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -11,7 +10,6 @@
 
 #include "engine/base/log.h"
 #include "engine/base/object.h"
-#include "game/core/base/forward.h"
 #include "game/testing/tours/diary.h"
 #include "game/testing/tours/watchdogs/causes.h"
 
@@ -134,21 +132,28 @@ class DisplayWatch : public Watchdog {
   int _quietLooks = 0;
 };
 
-// Money and tokens change only as the game announces, and what he has had for two seconds is saved.
+// Money and tokens change only in trades and as the game announces. No trade makes money from nothing, and what he has
+// had for two seconds is saved.
 class PurseWatch : public Watchdog {
  public:
   using Watchdog::Watchdog;
   void Look() override;
 
  private:
+  // Of one currency, in this frame.
+  struct Flow {
+    int held = 0;  // in the frame before
+    int traded = 0, announced = 0;
+    void Check(int now, const char* what);
+  };
   void Listen();
-  void ListenToShop(const std::function<void(const state::ItemObject*, int)>& give);
-  void CheckGoods(const Belongings& now) const;
+  void CheckGoods(const Belongings& now);
   void CheckSave() const;
 
   engine::Ref<engine::Tracked> _start, _scene;  // to which he listens
-  Belongings _expected;
-  int _asked = 0;  // by the story, in the frame before
+  Flow _money, _tokens;
+  bool _hasTraded = false;  // in this frame
+  int _asked = 0;           // by the story, in the frame before
 };
 
 // Nodes, bodies, listeners and memory do not keep growing: neither within a scene nor from one to the next.

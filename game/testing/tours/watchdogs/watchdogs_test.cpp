@@ -300,10 +300,10 @@ TEST_F(WatchdogsTest, BarkAtMoneyFromNowhereAndMoneyLost) {
   EXPECT_EQ(Bark<PurseWatch>([] { Game().PaycheckHandler->AddMissionReward(0, 50, 2); }, 4), "");
   EXPECT_EQ(Bark<PurseWatch>([] { Game().PaycheckHandler->DelayMoneyPaycheck("fee", -50); }, 4), "");
   EXPECT_THAT(Bark<PurseWatch>([] { Game().InventoryMachine->ChangeMoneyAmount(7); }, 1),
-              HasSubstr("money has changed by 7"));
+              HasSubstr("he has got +7 money"));
   Game().SilentSave();
   EXPECT_THAT(Bark<PurseWatch>([] { Game().InventoryMachine->ChangeTokenAmount(-1); }, 1),
-              HasSubstr("tokens by -1"));
+              HasSubstr("he has got -1 tokens"));
   Game().SilentSave();
   run.Seconds(2);
   EXPECT_THAT(Bark<PurseWatch>([] { SavedGame::Rich().Store(); }, 2),
