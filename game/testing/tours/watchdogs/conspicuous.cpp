@@ -116,8 +116,10 @@ constexpr std::string_view kOfTheTown[] = {"City",
 // What always shows where he is, how he is, what he holds and what leads him.
 constexpr std::string_view kOfTheDisplay[] = {"GamePlayScreen", "VehicleScreen", "Hud"};
 // What follows something near him, in his hands or on his mind, and menus that he can close.
-constexpr std::string_view kOfTheMoment[] = {"Icons", "Mission", "Sight",     "Weapon", "Hands",
-                                             "Map",   "Menus",   "RadarTile", "Key",    "Pulse"};
+constexpr std::string_view kOfTheMoment[] = {
+    "Icons",    "Mission", "Sight", "Weapon",    "Hands",  "Map",    "Menus",     "RadarTile", "Key",
+    "Pulse",    "Dock",    "Skin",  "WorldSign", "Advert", "Rent",   "Offer",     "Quest",     "EggHint",
+    "Invasion", "Verity",  "Talk",  "Break",     "Popups", "Toasts", "Countdown", "Sale"};
 constexpr std::string_view kOfTheStory[] = {"story/", "map/mission", "map/search_zone", "Tutorial"};
 
 bool IsAmong(std::span<const std::string_view> names, const Node& node) {
