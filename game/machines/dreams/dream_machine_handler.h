@@ -6,8 +6,8 @@
 
 #include "engine/async/task.h"
 #include "game/core/screens/subscriptions.h"
-#include "game/machines/dreams/dream_machine_selection.h"
-#include "game/machines/dreams/dream_podiums.h"
+#include "game/machines/dreams/choosing/dream_machine_selection.h"
+#include "game/machines/dreams/podium/dream_podiums.h"
 
 namespace scene {
 class GamePlayHandler;

@@ -8,7 +8,7 @@
 #include "game/machines/arcade/arcade_provider.h"
 #include "game/machines/dreams/dream_machine_handler.h"
 #include "game/machines/dreams/dream_machine_provider.h"
-#include "game/machines/dreams/dream_podium_view.h"
+#include "game/machines/dreams/podium/dream_podium_view.h"
 #include "game/npc/roles/simple_roles.h"
 #include "game/npc/units/car_unit.h"
 #include "game/npc/units/unit_data.h"

@@ -141,8 +141,10 @@ void Follower::Pursue(const AbstractMissionData& step) {
   if (Is<MissionKillingData, MissionHostageData, MissionExplodeVehicleData>(step) && Fight()) return;
   if (Is<MissionExplodeVehicleData>(step) && WreckVans()) return;
   if (Is<MissionStealVehicleData>(step)) return Steal();
+  if (Is<MissionMemeCardData>(step) && FetchCard()) return;
   if (!AskTheWay()) return;
-  if (Is<MissionCinematicData, MissionMemeCardData>(step)) return Use();
+  if (Is<MissionCinematicData>(step)) return Use();
+  if (Is<MissionMemeCardData>(step)) return Travel();
   if (Is<MissionCheckpointsData>(step)) return Travel(By::CarThrough);
   if (Is<MissionKitchenEnterData, MissionKitchenData>(step)) return MakePizzas();
   if (Is<MissionPlayerTriggerData>(step) && _lastTarget->Position().y < Feet().y + 3)
@@ -217,7 +219,25 @@ void Follower::Use() {
   };
   lookAt(scene::GameObjects::GetSceneObjects<BedSleepSpot>(), 0.6f);
   lookAt(scene::GameObjects::GetSceneObjects<ui::CityScannerScreen>(), 0);
-  lookAt(scene::GameObjects::GetSceneObjects<world::MemeCardInteraction>(), 0.8f);
+}
+
+// Somewhere in the circle on his map, with its ray; no line leads to it.
+bool Follower::FetchCard() {
+  if (driver.Vehicle()) return false;
+  for (auto* card : scene::GameObjects::GetSceneObjects<world::MemeCardInteraction>()) {
+    const Vec3 at = card->GetNode().Position(), middle = at + Vec3::Up() * 1.1f;
+    if (!card->IsActive() || Vec3::Distance(at, Feet()) > 20 || std::fabs(at.y - Feet().y) > 3) continue;
+    _doing = "fetching a card";
+    if (Vec3::Distance(at, Feet()) > 2) {
+      way.WalkAlong(way.WayTo(at));
+      return true;
+    }
+    way.LetGo();
+    if (TheUi().FindElement("Use")) return TryTap("Use"), true;
+    AimAt(middle, 1);
+    return true;
+  }
+  return false;
 }
 
 void Follower::MakePizzas() {

@@ -46,6 +46,7 @@ class Follower : public Pupil {
   void WalkOrDrive(const Wayfinder::Path& way, float kmhAtEnd = 0);
   void Meet(const story::AbstractMissionData& step);
   void Use();
+  bool FetchCard();  // false while none is near
   void Steal();
   void MakePizzas();
   void Work(const char* vehicle);

@@ -4,7 +4,7 @@
 #include "game/core/config/config.h"
 #include "game/core/config/config_provider.h"
 #include "game/core/start/provider_container.h"
-#include "game/machines/dreams/dream_machine_garages.h"
+#include "game/machines/dreams/trade_in/dream_machine_garages.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/spawning/groups/city_groups.h"
 #include "game/npc/spawning/spawn_manager.h"

@@ -1,11 +1,11 @@
-#include "game/machines/dreams/purchase_presenter.h"
+#include "game/machines/dreams/purchase/purchase_presenter.h"
 
 #include <utility>
 
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
 #include "game/machines/dreams/busy.h"
-#include "game/machines/dreams/result_screen.h"
+#include "game/machines/dreams/purchase/result_screen.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"

@@ -1,4 +1,4 @@
-#include "game/machines/dreams/inspection_camera.h"
+#include "game/machines/dreams/inspection/inspection_camera.h"
 
 #include <array>
 #include <cmath>
@@ -12,7 +12,7 @@
 #include "engine/render/cameras/camera.h"
 #include "engine/scene/node.h"
 #include "game/core/base/tags_layers.h"
-#include "game/machines/dreams/dream_podium_view.h"
+#include "game/machines/dreams/podium/dream_podium_view.h"
 
 namespace machines {
 

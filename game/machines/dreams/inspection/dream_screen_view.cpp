@@ -8,7 +8,7 @@
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/windows/takes_menu_key.h"
 #include "game/core/text/word_ids.h"
-#include "game/machines/dreams/dream_screen.h"
+#include "game/machines/dreams/inspection/dream_screen.h"
 #include "game/state/inventory/items.h"
 #include "game/ui/preview/unite_swipe_controller.h"
 #include "game/ui/widgets/balances.h"

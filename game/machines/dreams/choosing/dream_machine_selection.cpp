@@ -1,4 +1,4 @@
-#include "game/machines/dreams/dream_machine_selection.h"
+#include "game/machines/dreams/choosing/dream_machine_selection.h"
 
 #include "game/core/base/new_id.h"
 #include "game/machines/dreams/busy.h"

@@ -3,8 +3,8 @@
 
 #include <optional>
 
-#include "game/machines/dreams/dream_screen.h"
-#include "game/machines/dreams/trade_in_sale.h"
+#include "game/machines/dreams/inspection/dream_screen.h"
+#include "game/machines/dreams/trade_in/trade_in_sale.h"
 
 namespace machines {
 

@@ -1,4 +1,4 @@
-#include "game/machines/dreams/trade_in_sale.h"
+#include "game/machines/dreams/trade_in/trade_in_sale.h"
 
 #include <limits>
 
@@ -8,7 +8,7 @@
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/diagnostics/crash_logger.h"
 #include "game/machines/dreams/busy.h"
-#include "game/machines/dreams/dream_machine_garages.h"
+#include "game/machines/dreams/trade_in/dream_machine_garages.h"
 #include "game/state/inventory/inventory_data.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"

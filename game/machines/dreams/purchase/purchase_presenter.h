@@ -6,7 +6,7 @@
 #include "engine/async/task.h"
 #include "engine/base/event.h"
 #include "game/core/screens/subscriptions.h"
-#include "game/machines/dreams/dream_machine_purchase.h"
+#include "game/machines/dreams/purchase/dream_machine_purchase.h"
 
 namespace machines {
 

@@ -1,4 +1,4 @@
-#include "game/machines/dreams/trade_in_screen.h"
+#include "game/machines/dreams/trade_in/trade_in_screen.h"
 
 #include <algorithm>
 
@@ -15,8 +15,8 @@
 #include "game/core/text/word_ids.h"
 #include "game/machines/dreams/busy.h"
 #include "game/machines/dreams/dream_machine_settings.h"
-#include "game/machines/dreams/dream_podium_view.h"
-#include "game/machines/dreams/inspection_session.h"
+#include "game/machines/dreams/inspection/inspection_session.h"
+#include "game/machines/dreams/podium/dream_podium_view.h"
 #include "game/shop/catalogue/shop_provider.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"

@@ -1,12 +1,12 @@
-#include "game/machines/dreams/dream_screen.h"
+#include "game/machines/dreams/inspection/dream_screen.h"
 
 #include <utility>
 
 #include "engine/scene/node.h"
 #include "game/core/diagnostics/crash_logger.h"
 #include "game/core/screens/pressed_by_key.h"
-#include "game/machines/dreams/dream_podium_view.h"
-#include "game/machines/dreams/inspection_session.h"
+#include "game/machines/dreams/inspection/inspection_session.h"
+#include "game/machines/dreams/podium/dream_podium_view.h"
 #include "game/ui/preview/unite_swipe_controller.h"
 
 namespace machines {

@@ -1,4 +1,4 @@
-#include "game/machines/dreams/dream_podiums.h"
+#include "game/machines/dreams/podium/dream_podiums.h"
 
 #include <algorithm>
 
@@ -10,9 +10,9 @@
 #include "game/core/assets/local_asset_reference_creator.h"
 #include "game/core/base/tags_layers.h"
 #include "game/core/diagnostics/crash_logger.h"
-#include "game/machines/dreams/dream_display_preview.h"
 #include "game/machines/dreams/dream_machine_provider.h"
 #include "game/machines/dreams/dream_machine_settings.h"
+#include "game/machines/dreams/podium/dream_display_preview.h"
 
 namespace machines {
 

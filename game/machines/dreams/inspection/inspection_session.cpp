@@ -1,4 +1,4 @@
-#include "game/machines/dreams/inspection_session.h"
+#include "game/machines/dreams/inspection/inspection_session.h"
 
 #include <algorithm>
 #include <cmath>
@@ -6,8 +6,8 @@
 #include "engine/render/cameras/camera.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/loading/scene_provider.h"
-#include "game/machines/dreams/dream_podium_view.h"
-#include "game/machines/dreams/inspection_camera.h"
+#include "game/machines/dreams/inspection/inspection_camera.h"
+#include "game/machines/dreams/podium/dream_podium_view.h"
 #include "game/player/player_handler.h"
 #include "game/shop/offers/offer_event_data.h"
 #include "game/state/events/event_machine.h"

@@ -1,4 +1,4 @@
-#include "game/machines/dreams/result_screen.h"
+#include "game/machines/dreams/purchase/result_screen.h"
 
 #include <utility>
 

@@ -7,7 +7,7 @@
 #include "engine/scene/component.h"
 #include "game/core/assets/icon_scope.h"
 #include "game/core/assets/local_asset_reference_creator.h"
-#include "game/machines/dreams/inspection_session.h"
+#include "game/machines/dreams/inspection/inspection_session.h"
 
 namespace engine {
 class Button;

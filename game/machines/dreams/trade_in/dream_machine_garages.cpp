@@ -1,4 +1,4 @@
-#include "game/machines/dreams/dream_machine_garages.h"
+#include "game/machines/dreams/trade_in/dream_machine_garages.h"
 
 #include "game/core/catalogues/catalogues.h"
 #include "game/core/catalogues/unit_settings.h"

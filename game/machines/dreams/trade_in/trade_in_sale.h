@@ -6,7 +6,7 @@
 
 #include "game/core/base/forward.h"
 #include "game/machines/dreams/dream_machine_provider.h"
-#include "game/machines/dreams/trade_in_catalog.h"
+#include "game/machines/dreams/trade_in/trade_in_catalog.h"
 #include "game/state/storage/storage.h"
 
 namespace state {

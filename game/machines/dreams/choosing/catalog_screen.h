@@ -1,9 +1,9 @@
 #pragma once
 // Here he chooses his next dream: each vehicle that he taps stands on the podium, and one question makes it his goal.
 
-#include "game/machines/dreams/dream_display_preview.h"
 #include "game/machines/dreams/dream_machine_provider.h"
-#include "game/machines/dreams/dream_screen.h"
+#include "game/machines/dreams/inspection/dream_screen.h"
+#include "game/machines/dreams/podium/dream_display_preview.h"
 
 namespace machines {
 

@@ -1,4 +1,4 @@
-#include "game/machines/dreams/dream_podium_view.h"
+#include "game/machines/dreams/podium/dream_podium_view.h"
 
 #include <fmt/format.h>
 

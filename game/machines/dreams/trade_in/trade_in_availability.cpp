@@ -1,4 +1,4 @@
-#include "game/machines/dreams/trade_in_availability.h"
+#include "game/machines/dreams/trade_in/trade_in_availability.h"
 
 #include <algorithm>
 

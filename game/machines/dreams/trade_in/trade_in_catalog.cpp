@@ -1,4 +1,4 @@
-#include "game/machines/dreams/trade_in_catalog.h"
+#include "game/machines/dreams/trade_in/trade_in_catalog.h"
 
 #include <algorithm>
 #include <limits>

@@ -1,4 +1,4 @@
-#include "game/machines/dreams/catalog_screen.h"
+#include "game/machines/dreams/choosing/catalog_screen.h"
 
 #include <algorithm>
 
@@ -11,10 +11,10 @@
 #include "game/core/text/ln.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
-#include "game/machines/dreams/dream_machine_selection.h"
+#include "game/machines/dreams/choosing/dream_machine_selection.h"
 #include "game/machines/dreams/dream_machine_settings.h"
-#include "game/machines/dreams/dream_podium_view.h"
-#include "game/machines/dreams/inspection_session.h"
+#include "game/machines/dreams/inspection/inspection_session.h"
+#include "game/machines/dreams/podium/dream_podium_view.h"
 #include "game/shop/catalogue/shop_provider.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"

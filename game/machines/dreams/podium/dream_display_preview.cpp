@@ -1,4 +1,4 @@
-#include "game/machines/dreams/dream_display_preview.h"
+#include "game/machines/dreams/podium/dream_display_preview.h"
 
 #include <algorithm>
 #include <utility>

@@ -6,7 +6,7 @@
 #include "engine/ui/make.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
-#include "game/machines/dreams/dream_podium_view.h"
+#include "game/machines/dreams/podium/dream_podium_view.h"
 #include "game/map/targets/radar_place_data.h"
 #include "game/map/targets/radar_target.h"
 #include "game/ui/world/camera_faced_sticker.h"

@@ -10,7 +10,7 @@
 #include "engine/math/vec.h"
 #include "engine/scene/node.h"
 #include "game/core/base/forward.h"
-#include "game/machines/dreams/dream_podium_view.h"
+#include "game/machines/dreams/podium/dream_podium_view.h"
 
 namespace machines {
 

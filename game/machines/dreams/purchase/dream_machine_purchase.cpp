@@ -1,4 +1,4 @@
-#include "game/machines/dreams/dream_machine_purchase.h"
+#include "game/machines/dreams/purchase/dream_machine_purchase.h"
 
 #include <limits>
 
