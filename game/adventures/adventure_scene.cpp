@@ -23,18 +23,13 @@ namespace {
 using engine::Node;
 
 // A gear as it lies about, as it sits on its axle, and as the machine shows that it lacks it.
-engine::MeshRenderer& AddGear(Node& node, engine::Vec3 at, const engine::Quat& turn) {
-  Node& gear = world::MakePropLook("MachineGear", node);
-  gear.SetLocalPose(at, turn);
-  return gear.Require<engine::MeshRenderer>();
-}
 ENGINE_TEMPLATE("adventures/gear", [](Node& node) {
-  AddGear(node, {0, 0.75f, 0}, engine::Quat::FromEuler(-15, 0, 0));
+  world::MakePropLook("MachineGear", node).SetLocalPose({0, 0.75f, 0}, engine::Quat::FromEuler(-15, 0, 0));
 });
-ENGINE_TEMPLATE("adventures/gear_in", [](Node& node) { AddGear(node, {}, {}); });
+ENGINE_TEMPLATE("adventures/gear_in", [](Node& node) { world::MakePropLook("MachineGear", node); });
 ENGINE_TEMPLATE("adventures/gear_missing", [](Node& node) {
-  constexpr float kSeeThrough = 0.45f;
-  AddGear(node, {}, {}).tint = engine::Color::Hex(0x42B8E8, kSeeThrough);
+  constexpr int kMissing = 1;  // variant
+  world::MakePropLook("MachineGear", node, kMissing).Require<engine::MeshRenderer>().tint.a = 0.6f;
 });
 
 const scene::SceneObject<AdventureHandler> row("AdventureHandler", [](scene::GamePlayHandler& game) {

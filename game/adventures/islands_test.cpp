@@ -5,18 +5,25 @@
 #include <map>
 #include <set>
 
+#include "engine/content/prefs.h"
 #include "engine/engine.h"
 #include "engine/nav/navigation.h"
 #include "engine/scene/node.h"
 #include "engine/testing/game_run.h"
+#include "engine/ui/make.h"
 #include "game/adventures/adventure_handler.h"
 #include "game/adventures/adventure_provider.h"
+#include "game/adventures/pet_eggs/pet_egg_hint.h"
+#include "game/adventures/pet_eggs/pet_egg_view.h"
+#include "game/adventures/pet_eggs/pet_eggs_config.h"
+#include "game/adventures/pet_eggs/pet_eggs_handler.h"
 #include "game/adventures/tasks/adventure_task_settings.h"
 #include "game/adventures/world/biome_station.h"
 #include "game/core/start/provider_container.h"
 #include "game/player/health/player_ai_target.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/inventory/inventory_machine.h"
 #include "game/testing/islander.h"
 #include "game/testing/saved_game.h"
 
@@ -127,6 +134,26 @@ TEST(Islands, TheFirstIsWonByOneWhoFightsAndFollowsTheArrow) {
                                               {AdventureStep::BossAttemptStarted, 1},
                                               {AdventureStep::BossWon, 1}};
   EXPECT_EQ(steps, expected);
+}
+
+// From before there were adventures.
+TEST(Islands, AnOlderSaveKeepsAllThatIsInItAndFindsThemNew) {
+  GameRun game;
+  game::test::SavedGame::Armed().Store();
+  for (const char* key : {"adventures.storage", "pet.eggs.storage"})
+    ASSERT_FALSE(engine::ThePreferences().Has(key));
+  for (const char* island : {"mushroom", "frost", "ash"}) {
+    game::test::Islander islander(game, island);
+    game.Tap("Plate");
+    const engine::Node& answer = game.WaitForElement("Talk/Yes");
+    EXPECT_EQ(answer.GetFirstBelow<engine::Label>(true)->Text(), "Let's go!");
+    game.Tap("Talk/Close");
+  }
+  EXPECT_EQ(core::ProviderContainer::Instance->InventoryMachine->GetMoneyAmount(), 1000000);
+  auto& eggs = *scene::GamePlayHandler::Instance->Find<PetEggsHandler>();
+  game.WaitFor("the eggs", [&] { return eggs.Hint() != nullptr; });
+  eggs.Hint()->ShowPopup();
+  EXPECT_EQ(eggs.Hint()->HintedEgg()->Egg().id, "cape");
 }
 
 }  // namespace

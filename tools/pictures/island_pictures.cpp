@@ -1,5 +1,5 @@
 // Pictures of the islands' adventures and of the pet eggs:
-//   island_pictures FOLDER [eggs|mushroom|frost|ash]
+//   island_pictures FOLDER [eggs|keeper|mushroom|frost|ash]
 
 #include <fmt/core.h>
 
@@ -10,6 +10,7 @@
 #include "game/adventures/adventure_handler.h"
 #include "game/adventures/adventure_provider.h"
 #include "game/adventures/adventures_config.h"
+#include "game/adventures/boss/adventure_boss.h"
 #include "game/adventures/boss/adventure_boss_fight.h"
 #include "game/adventures/pet_eggs/pet_egg_carrier.h"
 #include "game/adventures/pet_eggs/pet_egg_slot_view.h"
@@ -18,7 +19,10 @@
 #include "game/adventures/pet_eggs/pet_eggs_handler.h"
 #include "game/adventures/pet_eggs/pet_eggs_provider.h"
 #include "game/adventures/tasks/adventure_task_settings.h"
+#include "game/core/catalogues/unit_settings.h"
 #include "game/core/start/provider_container.h"
+#include "game/npc/brain/npc_brain.h"
+#include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/units/human_bot_unit.h"
 #include "game/player/health/player_ai_target.h"
 #include "game/player/player_handler.h"
@@ -57,6 +61,10 @@ void Eggs(engine::test::GameRun& run, const Shot& shot) {
   he.PutAt(nest + Vec3(0, 0, 18), 180);
   run.Seconds(0.8);
   shot("eggs_nest");
+  auto& people = scene::GamePlayHandler::Instance->Find<npc::SpawnManager>()->Npc;
+  for (npc::HumanBotUnit* unit : std::vector(people.Spawned())) {
+    if (unit->Template()->Key() == "units/egg_hen") unit->Kill();
+  }
   StandBefore(he, egg.GetNode(), 3.2f);
   he.AimAt(nest + Vec3::Up() * 0.3f);
   run.WaitFor("the button", [] { return game::test::CanTap("Use"); });
@@ -95,12 +103,18 @@ void Eggs(engine::test::GameRun& run, const Shot& shot) {
   shot("eggs_hatching");
   run.Seconds(1);
   shot("eggs_hatched");
-  run.Seconds(3);
+}
+
+void Keeper(engine::test::GameRun& run, const Shot& shot) {
+  game::test::Shooter he(run);
+  run.WaitFor("the eggs", [] {
+    return scene::GamePlayHandler::Instance->Find<adventures::PetEggsHandler>()->Carrier() != nullptr;
+  });
   const world::Place& keeper = he.City().Find("people_egg_keeper");
   he.PutAt(keeper.position + engine::Quat::Yaw(keeper.yaw).Forward() * 2.6f, keeper.yaw + 180);
   run.Seconds(2);
   shot("eggs_keeper");
-  run.Tap("Plate");
+  if (game::test::CanTap("Plate")) run.Tap("Plate");
   run.Seconds(1);
   shot("eggs_talk");
 }
@@ -125,7 +139,7 @@ void Island(engine::test::GameRun& run, const Shot& shot, const std::string& id)
     shot(id + "_" + name);
   };
   look("camp_1", 9, "camp");
-  look("camp_1", -14, "camp_back");
+  look("camp_2", 12, "second_camp");
   look("lever", 7, "machine");
   look("gate", 14, "gate");
   auto& provider = *core::ProviderContainer::Instance->AdventureProvider;
@@ -137,21 +151,30 @@ void Island(engine::test::GameRun& run, const Shot& shot, const std::string& id)
   islander.TalkToGuide();
   const Node& boss = *island.GetPoint("boss");
   he.PutAt(boss.Position() + Vec3(3, 0, 22), 180);
-  for (int i = 0; i < 7; ++i) {
-    run.Seconds(1.5);
-    shot(fmt::format("{}_boss_{}", id, i));
-  }
+  run.Seconds(1.5);
+  shot(id + "_boss");
+  run.WaitFor(
+      "his ring",
+      [&] {
+        const auto* mind =
+            handler.BossFight().Boss()->Brain()->GetNode().GetComponent<adventures::AdventureBoss>();
+        return mind->IsSlamming();
+      },
+      20);
+  he.PutAt(handler.BossFight().Boss()->Position() + Vec3(2, 0, 13), 185);
+  run.Seconds(0.6);
+  shot(id + "_ring");
   he.Player().SetImmortal(false);
   he.Player().GetPlayerAiTarget()->DoDamage(1000, nullptr, false);
-  run.Seconds(4);
+  run.Seconds(1.6);
   shot(id + "_defeat");
 }
 
 }  // namespace
 
 int main(int count, char** words) {
-  if (count < 2) return std::puts("island_pictures FOLDER [eggs|mushroom|frost|ash]"), 2;
-  for (const std::string set : {"eggs", "mushroom", "frost", "ash"}) {
+  if (count < 2) return std::puts("island_pictures FOLDER [eggs|keeper|mushroom|frost|ash]"), 2;
+  for (const std::string set : {"eggs", "keeper", "mushroom", "frost", "ash"}) {
     if (count > 2 && set != words[2]) continue;
     engine::test::GameRun run([](engine::EngineOptions& options) {
       options.draws = true, options.width = 960, options.height = 540;
@@ -166,7 +189,12 @@ int main(int count, char** words) {
       std::puts(name.c_str());
     };
     try {
-      set == "eggs" ? Eggs(run, shot) : Island(run, shot, set);
+      if (set == "eggs")
+        Eggs(run, shot);
+      else if (set == "keeper")
+        Keeper(run, shot);
+      else
+        Island(run, shot, set);
     } catch (const std::exception& problem) {
       std::puts(problem.what());
       shot(set + "_end");

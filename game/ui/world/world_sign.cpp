@@ -1,5 +1,7 @@
 #include "game/ui/world/world_sign.h"
 
+#include <cmath>
+
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/render/cameras/camera.h"
@@ -89,9 +91,11 @@ void WorldSign::OnLateUpdate() {
   if (!isSeen) return;
   Measure();
   // From nearby he would have to look up for it: it sinks into his view.
-  constexpr float kLeastGap = 0.3f, kSteepest = 0.4f;  // metres, of the way to it
+  constexpr float kLeastGap = 0.3f, kAboveMiddle = 20;  // metres, degrees in his view
   const float usual = _top + _look.above + _look.size / 2;
-  const float inView = eye.y - place.y + kSteepest * (eye - place).Flat().Length();
+  const float pitch = std::asin(engine::Clamp(camera->GetNode().Forward().y, -1.0f, 1.0f));
+  const float steepest = std::min(pitch + kAboveMiddle * engine::kDegToRad, 1.0f);
+  const float inView = eye.y - place.y + std::tan(steepest) * (eye - place).Flat().Length();
   const float height = std::min(usual, std::max(inView, _top + kLeastGap));
   GetNode().SetPosition(place + engine::Vec3::Up() * height);
   if (_button) _button->SetEnabled(distance < _look.pressedWithin + _top);

@@ -126,7 +126,9 @@ void PetEggGuard::Prepare() {
   _unit->SetWanderType(npc::WanderType::Destination);
   _unit->SetDefaultMovementType(npc::MovementState::Run);
   _unit->SetMovementType(npc::MovementState::Run);
-  // The pool gives him back as large as he left: reckon from what he was before.
+  brain.walk.stationaryTurnSpeed = s.moveTurnSpeed;
+  brain.walk.turnInPlaceAngle = float(s.turnInPlaceAngle);
+  _unit->OnReleaseEvent.Add(this, &PetEggGuard::OnReleased);
   Node &root = brain.GetNode(), &model = *_unit->Model();
   _unitScale = model.LocalScale();
   model.SetLocalScale(_unitScale * _scale);
@@ -167,12 +169,16 @@ void PetEggGuard::Die() {
   _respawnTime = Now() + _links.settings.respawnSeconds;
 }
 
+// The pool would give him back as large and as strong as he left.
+void PetEggGuard::OnReleased(HumanBotUnit& unit) {
+  unit.OnReleaseEvent.Remove(this, &PetEggGuard::OnReleased);
+  if (unit.Model()) unit.Model()->SetLocalScale(_unitScale);
+  if (unit.BaseHealth() > 0) unit.SetStartingHealth(unit.BaseHealth());
+}
+
 void PetEggGuard::Return(engine::Ref<HumanBotUnit>& unit) {
   engine::Ref<HumanBotUnit> gone = std::exchange(unit, {});
-  if (!gone || !gone->IsSpawned()) return;
-  if (gone->Model()) gone->Model()->SetLocalScale(_unitScale);
-  if (gone->BaseHealth() > 0) gone->SetStartingHealth(gone->BaseHealth());
-  _links.manager.Release(gone.Get());
+  if (gone && gone->IsSpawned()) _links.manager.Release(gone.Get());
 }
 
 void PetEggGuard::Despawn() {

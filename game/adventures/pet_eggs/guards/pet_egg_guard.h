@@ -79,7 +79,8 @@ class PetEggGuard : public engine::Tracked {
   void Die();
   bool TryGetSpawnPoint(engine::Pose& place) const;
   static engine::Task<> Spawn(engine::Ref<PetEggGuard> self, engine::Pose place);
-  void Return(engine::Ref<npc::HumanBotUnit>& unit);  // to the pool, as it was
+  void Return(engine::Ref<npc::HumanBotUnit>& unit);  // to the pool
+  void OnReleased(npc::HumanBotUnit& unit);
   void Face(Vec3 lookAt);
   void Hold(Vec3 lookAt);
   void EndStrike();
