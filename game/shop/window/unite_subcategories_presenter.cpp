@@ -68,13 +68,18 @@ void UniteSubcategoriesPresenter::ShowCounts() {
     _tabs->SetCount(int(i), _counters.GetCountContains(_categories[i]->Key()));
 }
 
+// It writes the save, which would be felt at each tab.
+void UniteSubcategoriesPresenter::Watch(const UniteShopCategoryData& category) {
+  if (_counters.GetCountContains(category.Key()) > 0) _counters.WatchByLastId(category.Key());
+}
+
 void UniteSubcategoriesPresenter::Select(const UniteShopCategoryData& category) {
   for (size_t i = 0; i < _categories.size(); ++i) {
     if (_categories[i] != &category && !HasSubcategory(*_categories[i], category)) continue;
     _isSelecting = true;
     if (_tabs) _tabs->Select(int(i));
     _isSelecting = false;
-    _counters.WatchByLastId(category.Key());
+    Watch(category);
     return;
   }
 }
@@ -82,7 +87,7 @@ void UniteSubcategoriesPresenter::Select(const UniteShopCategoryData& category) 
 void UniteSubcategoriesPresenter::OnTab(int index) {
   if (_isSelecting) return;
   UniteShopCategoryData& category = *_categories[size_t(index)];
-  _counters.WatchByLastId(category.Key());
+  Watch(category);
   OnCategorySelected(category);
 }
 

@@ -31,6 +31,7 @@ class UniteSubcategoriesPresenter : public engine::Tracked {
  private:
   void OnTab(int index);
   void ShowCounts();
+  void Watch(const UniteShopCategoryData& category);  // he has seen what is new there
 
   state::CountersProvider& _counters;
   engine::Ref<engine::Node> _container;
