@@ -309,8 +309,10 @@ void Phone(Studio& studio) {
   studio.Shoot("phone_home");
   studio.run.Tap("AppMyVehicles");
   studio.run.Tap("Call comet");
-  studio.Shoot("phone_vehicles", 8);
-  studio.run.Tap("PhoneHome");
+  studio.Shoot("phone_vehicles", 1);
+  studio.Pass(7);  // it goes out of the way of the car
+  studio.game.PlayerHandler->GetPlayerInputManager()->TriggerPhoneDown();
+  studio.Pass(0.5);
   studio.run.Tap("AppAmmo");
   studio.Shoot("phone_ammo");
   studio.run.Tap("PhoneHome");
@@ -356,6 +358,7 @@ void Vehicles(Studio& s) {
   }
 }
 
+// The last one, for it leaves the city.
 void Others(Studio& s) {
   auto& offer = ui::ServiceAdOfferScreen::Create("Offer", "bolt");
   offer.Init(60, "Refill the nitro", "Refill it for free");
@@ -394,7 +397,6 @@ void Levels(Studio& s) {
   s.run.Tap("VoteScreen/Close");
 }
 
-// The last one leaves the city.
 // Four brands at three moments each, then the sign and the strip over the street.
 void Adverts(Studio& s) {
   const auto& brands = s.Asset<services::HouseBrands>("adverts/brands")->brands;
@@ -443,10 +445,9 @@ void Shop(Studio& s) {
 }
 
 const std::pair<std::string, void (*)(Studio&)> kShows[] = {
-    {"busy", Busy},         {"news", News},       {"failure", Failure}, {"toasts", Toasts},
-    {"menus", Menus},       {"windows", Windows}, {"signs", Signs},     {"stages", Stages},
-    {"vehicles", Vehicles}, {"others", Others},   {"levels", Levels},   {"adverts", Adverts},
-    {"shop", Shop},         {"phone", Phone}};
+    {"busy", Busy},       {"news", News},   {"failure", Failure}, {"toasts", Toasts},     {"menus", Menus},
+    {"windows", Windows}, {"signs", Signs}, {"stages", Stages},   {"vehicles", Vehicles}, {"levels", Levels},
+    {"adverts", Adverts}, {"shop", Shop},   {"phone", Phone},     {"others", Others}};
 
 }  // namespace
 

@@ -2,7 +2,7 @@
 
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
-#include "game/core/screens/screen_plan.h"
+#include "game/core/screens/screen_shape.h"
 #include "game/core/screens/windows/takes_menu_key.h"
 #include "game/core/text/word_ids.h"
 #include "game/ui/animation/shows.h"
@@ -75,11 +75,14 @@ void ServiceAdOfferScreen::Show() {
 void ServiceAdOfferScreen::Place() {
   constexpr float kGauges = 372;  // they reach that far up
   if (atTheWheel) return _panel->SetPlace(engine::Place::Bottom, {0, kGauges});
-  // On a narrow screen it steps aside for the goals at the left, on a long phone it lies below them.
-  constexpr engine::Vec2 kGoals(448, 280);
+  // On a narrow screen it lies between the goals at the left and the buttons, on a long phone below the goals.
+  const bool isNarrow = core::IsNarrowScreen();
+  const engine::Vec2 goals(432, isNarrow ? 396 : 280);
+  const float width = isNarrow ? 616 : kWidth;
   const engine::Vec2 half = _panel->GetCanvas()->ActualSize() / 2;
-  _panel->SetPosition({std::max(0.0f, kGoals.x + kWidth / 2 - half.x),
-                       std::min(kAboveMiddle, half.y - kGoals.y - _panel->ActualSize().y / 2)});
+  _panel->SetSize({width, _panel->Size().y});
+  _panel->SetPosition({std::max(0.0f, goals.x + width / 2 - half.x),
+                       std::min(kAboveMiddle, half.y - goals.y - _panel->ActualSize().y / 2)});
 }
 
 void ServiceAdOfferScreen::Hide() {

@@ -4,7 +4,7 @@
 #include "engine/engine.h"
 #include "engine/feedback/feedback.h"
 #include "game/core/screens/pieces.h"
-#include "game/core/screens/screen_plan.h"
+#include "game/core/screens/screen_shape.h"
 #include "game/core/time/time_scale_provider.h"
 #include "game/state/events/event_machine.h"
 #include "game/ui/animation/shows.h"
@@ -15,6 +15,8 @@ namespace make = engine::make;
 namespace pieces = core::pieces;
 using engine::Node;
 using engine::Place;
+
+constexpr float kWords = 304;  // units
 
 RewardUnlockToastScreen& RewardUnlockToastScreen::Build(Node& node) {
   node.SetActive(false);
@@ -29,21 +31,22 @@ RewardUnlockToastScreen& RewardUnlockToastScreen::Build(Node& node) {
   auto picture = pieces::Plate("Frame", "showcase")
                      .Size(104, 104)
                      .With(make::Picture("Picture", 0, 0).Fill(6).Keep(self._icon), badge);
-  auto words = make::Column(4).Width(304).With(
+  auto words = make::Column(4).Named("Words").Width(kWords).With(
       make::Text("", "tag").Named("Headline").OneLine(16).Keep(self._headlineText),
       make::Text("", "heading").Named("Subtitle").OneLine(20).Keep(self._subtitleText), make::Space(4),
-      make::Bar("TimeLeft").Size(304, 8).Keep(self._progress));
+      make::Bar("TimeLeft").Size(kWords, 8).Keep(self._progress));
   auto go = make::Button("Go", "", "primary", "film")
                 .Keep(self._goButton)
                 .OnClick(&self, &RewardUnlockToastScreen::OnGo);
   engine::Ref<Node> toast;
   make::Screen("Toasts", core::CanvasOrder::kToasts)
-      .With(core::ScreenPlan::kToasts(pieces::Plate("Toast", "toast"))
-                .Pad({16, 14, 0, 14})
-                .Keep(toast)
-                .With(make::Row(0).With(picture, make::Space(32), words, make::Space(16), go,
-                                        make::IconButton("Dismiss", "close", "plain")
-                                            .OnClick(&self, &RewardUnlockToastScreen::OnDismiss))))
+      .With(make::Layer("Room").With(
+          core::ScreenPlan::kToasts(pieces::Plate("Toast", "toast"))
+              .Pad({16, 14, 0, 14})
+              .Keep(toast)
+              .With(make::Row(0).With(picture, make::Space(32), words, make::Space(16), go,
+                                      make::IconButton("Dismiss", "close", "plain")
+                                          .OnClick(&self, &RewardUnlockToastScreen::OnDismiss)))))
       .Build(node);
   self._adsIcon = self._goButton->Find("Icon");
   self._goButtonText = self._goButton->Require<engine::Button>().label;
@@ -99,7 +102,18 @@ engine::Task<> RewardUnlockToastScreen::LoadAndPresent(engine::Ref<RewardUnlockT
   if (!self->_suspended) self->Present();
 }
 
+// On a narrow screen it is shorter, and steps aside for the weapon at the right.
+void RewardUnlockToastScreen::FitIn() {
+  const bool isNarrow = core::IsNarrowScreen();
+  GetNode().FindBelow("Room")->Require<engine::Box>().Fill(0, 0, isNarrow ? 148 : 0, 0);
+  for (const char* part : {"Words", "TimeLeft"}) {
+    auto& box = GetNode().FindBelow(part)->Require<engine::Box>();
+    box.SetSize({isNarrow ? 200 : core::IsLongPhone() ? 240 : kWords, box.Size().y});
+  }
+}
+
 void RewardUnlockToastScreen::Present() {
+  FitIn();
   const state::RewardUnlockToastData& toast = *_current;
   _icon->SetSprite(_iconSprite);
   _icon->SetEnabled(_iconSprite);

@@ -36,6 +36,7 @@ class RewardUnlockToastScreen : public engine::Component {
   using Toast = std::shared_ptr<const state::RewardUnlockToastData>;
   static engine::Task<> LoadAndPresent(engine::Ref<RewardUnlockToastScreen> self, Toast toast);
   void ShowNext();
+  void FitIn();
   void Present();
   engine::Routine Countdown(float duration);
   void OnDismiss();

@@ -197,7 +197,7 @@ RentGameplayScreenView RentGameplayScreenView::Build(engine::Node& display) {
                   .Component<core::KeepsMarkersOff>()
                   .Across(Align::Center)
                   .Component<core::SpotByLength>(core::ScreenSpot{Place::RightTop, 272, 404},
-                                                 core::ScreenSpot{Place::RightTop, 380, 392})
+                                                 core::ScreenSpot{Place::RightTop, 516, 396})
                   .With(RentSpawnWidget::Make().Keep(view.rentSpawner),
                         make::Row(16).Named("Waiting").Hidden().Keep(view.rentSpawnerList));
   make::Screen("RentDisplay", core::CanvasOrder::kDisplay)
