@@ -25,10 +25,11 @@ ServiceAdOfferScreen& ServiceAdOfferScreen::Create(const std::string& name, cons
 }
 
 void ServiceAdOfferScreen::Build(const std::string& icon) {
-  auto line = [](const make::Element& badge, engine::Ref<engine::Label>& text, make::Element button) {
+  auto line = [](make::Element badge, engine::Ref<engine::Label>& text, make::Element button) {
     return make::Row(24)
         .Across(engine::LayoutGroup::Align::Center)
-        .With(badge, make::Text("", "heading").OneLine(22).Grow().Keep(text), button.MinSize(200, 0));
+        .With(badge.Named("Sign"), make::Text("", "heading").OneLine(22).Grow().Keep(text),
+              button.MinSize(200, 0));
   };
   auto pay = core::WithKey(pieces::PriceButton("Pay", "primary").Keep(_freePrice), "AcceptCall")
                  .OnClick(this, [this] { OnFreeOfferSelected(); });
@@ -79,6 +80,7 @@ void ServiceAdOfferScreen::Place() {
   const bool isNarrow = core::IsNarrowScreen();
   const engine::Vec2 goals(432, isNarrow ? 396 : 280);
   const float width = isNarrow ? 616 : kWidth;
+  for (auto& text : {_freeOffer, _adOffer}) text->GetNode().Parent()->Find("Sign")->SetActive(!isNarrow);
   const engine::Vec2 half = _panel->GetCanvas()->ActualSize() / 2;
   _panel->SetSize({width, _panel->Size().y});
   _panel->SetPosition({std::max(0.0f, goals.x + width / 2 - half.x),
