@@ -94,6 +94,7 @@ make::Element CollectionsScreenPresenter::Book() {
   for (const CollectionsContentTypeDesignData& design : _settings.Designs)
     tabs.push_back({std::string(engine::NameOf(design.Type)), design.Title, design.Icon});
   constexpr float kRight = PagePlan::kAct + 2 * PagePlan::kEdge;
+  constexpr float kAbout = 84;  // room for two lines
   const CollectionsTitleData& title = _collections.GetTitle();
   engine::Ref<core::CountBarView> progress;
   auto rank =
@@ -119,9 +120,10 @@ make::Element CollectionsScreenPresenter::Book() {
       make::Text("", "hud small")
           .Named("About")
           .Keep(_groupText)
-          .Edge(Place::Top, 48, {PagePlan::kBesideTabs, PagePlan::kHead, kRight, 0}),
+          .Align(Place::LeftBottom)
+          .Edge(Place::Top, kAbout - 8, {PagePlan::kBesideTabs, PagePlan::kHead - 16, kRight, 0}),
       make::Scroll("Things", make::Grid(0, 216, 232, 20).Named("List").Pad({12, 16, 12, 16}).Keep(_list))
-          .Fill({PagePlan::kBesideTabs - 12, PagePlan::kHead + 48, kRight - 12, PagePlan::kEdge})
+          .Fill({PagePlan::kBesideTabs - 12, PagePlan::kHead - 16 + kAbout, kRight - 12, PagePlan::kEdge})
           .Keep(_scroll),
       make::Column(24)
           .Named("Rewards")
