@@ -5,13 +5,21 @@
 #include "engine/input/input.h"
 #include "engine/math/measures.h"
 #include "engine/nav/nav_agent.h"
+#include "engine/physics/collider.h"
+#include "game/core/catalogues/unit_settings.h"
 #include "game/npc/brain/npc_brain.h"
+#include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/units/human_bot_unit.h"
 #include "game/pets/body/pet_bot_unit.h"
+#include "game/pets/body/pet_charge_attack.h"
 #include "game/pets/body/pet_mount.h"
+#include "game/pets/body/pet_vehicle_trigger_receiver.h"
 #include "game/pets/body/pet_view.h"
 #include "game/pets/pets_fixture.h"
 #include "game/player/health/player_health.h"
 #include "game/player/player_handler.h"
+#include "game/scene/markers/virtual_parent.h"
+#include "game/scene/objects/game_objects.h"
 #include "game/testing/street_watch.h"
 #include "game/world/city/city.h"
 
@@ -95,6 +103,32 @@ TEST_F(PetRidesTest, ItRunsBackToHimAfterAShortDriveAndIsThereAtOnceAfterALongOn
     run.WaitFor(
         "the dog", [&] { return Distance() < 10; }, 20);
   }
+}
+
+TEST_F(PetRidesTest, OneThatACarHitsInItsDashGetsUpAndGoesOn) {
+  Start();
+  const PetBotUnit& pet = Get("items/pet_verity");
+  const PetView& view = *pet.View();
+  engine::Node& car = driver->Park("units/pico", {-97.5f, 0, 140}, 0);
+  auto* settings = engine::TheContent().Find<core::UnitSettings>("units/gangster");
+  auto spawned =
+      Game().Find<npc::SpawnManager>()->Npc.PoolAsync(settings, walker->Feet() + Vec3(0, 0, 12), {});
+  run.WaitFor("a gangster", [&] { return spawned.IsDone(); });
+  npc::HumanBotUnit& gangster = *spawned.Result();
+  gangster.Brain()->UpdateHealth(5000, 5000);
+  gangster.OverrideCombatTarget(Game().PlayerHandler->GetAttacker());
+  run.WaitFor(
+      "the dash", [&] { return view.ChargeAttack->IsCharging(); }, 25);
+  car.Require<engine::RigidBody>().SetVelocity((pet.Position() - car.Position()).Flat().Normalized() * 12);
+  auto& bumper = *view.GetNode().GetFirstBelow<PetVehicleTriggerReceiver>(true);
+  for (auto* copy : scene::GameObjects::GetSceneObjects<scene::VirtualParent>()) {
+    if (&copy->GetParent() != &car) continue;  // its body for beasts and people
+    for (engine::Collider* part : copy->GetNode().GetBelow<engine::Collider>()) bumper.TryHit(*part);
+  }
+  ASSERT_TRUE(view.IsKnockedBack());
+  Game().Find<npc::SpawnManager>()->Npc.Release(&gangster);
+  run.WaitFor("its feet", [&] { return !view.IsKnockedBack(); });
+  EXPECT_TRUE(pet.Brain()->IsEnabled());
 }
 
 TEST_F(PetRidesTest, ADragonCarriesHimOverTheSeaToTheCapeAndLandsAlone) {

@@ -7,6 +7,7 @@
 #include "engine/physics/collider.h"
 #include "engine/scene/node.h"
 #include "game/npc/brain/npc_brain.h"
+#include "game/pets/body/pet_charge_attack.h"
 #include "game/pets/body/pet_view.h"
 #include "game/scene/damage/damage_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -92,6 +93,8 @@ void PetVehicleTriggerReceiver::TryHit(Collider& other) {
 }
 
 void PetVehicleTriggerReceiver::KnockBack(Vec3 direction, float speed, RigidBody& vehicle) {
+  // In its dash its mind is off: it would never wake again.
+  if (_view && _view->ChargeAttack) _view->ChargeAttack->Cancel();
   engine::NavAgent& agent = _ai.Agent();
   SavedState saved;
   saved.BrainEnabled = _ai.IsEnabled();
