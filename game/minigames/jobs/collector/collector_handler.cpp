@@ -65,6 +65,7 @@ void Self::AddListeners() {
 void Self::RemoveListeners() {
   _listening.Clear();
   _duringRun.Clear();
+  _withoutAdverts.Release();
 }
 
 int Self::GetRecord() const { return _game.SaveMachine->CollectorStorage->GetData().record; }
@@ -98,7 +99,7 @@ Task<> Self::CleanUpWorld() {
 
 void Self::OnEnterMiniGame() {
   _isLeaving = false;
-  _game.ProviderContainer->AdvertsProvider->HideCounter();
+  _withoutAdverts.Take(*_game.ProviderContainer->AdvertsProvider);
   // No way leads from the arena to the story's goal.
   JobGuide guide = GuideOf(_game);
   guide.Say("collector", _activity.description);
@@ -244,7 +245,7 @@ void Self::OnExitMiniGame() {
   }
   _field.reset();
   GuideOf(_game).Leave();
-  _game.ProviderContainer->AdvertsProvider->ShowCounter();
+  _withoutAdverts.Release();
 }
 
 void Self::MovePlayerToGame() {

@@ -8,6 +8,7 @@
 #include "game/core/time/worker.h"
 #include "game/minigames/jobs/collector/collector_field.h"
 #include "game/minigames/states/collector_state.h"
+#include "game/services/adverts/counter_hold.h"
 
 namespace npc {
 class CarUnit;
@@ -76,6 +77,7 @@ class CollectorHandler : public engine::Tracked {
   engine::Pose _lastPlayerWorldPose;
   bool _isLeaving = false;
   core::Subscriptions _listening, _duringRun;
+  services::CounterHold _withoutAdverts;
 };
 
 }  // namespace minigames

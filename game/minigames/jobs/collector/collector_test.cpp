@@ -2,6 +2,8 @@
 
 #include "engine/base/clock.h"
 #include "engine/scene/scene.h"
+#include "game/core/loading/scene_provider.h"
+#include "game/core/start/provider_container.h"
 #include "game/map/mini_map_module.h"
 #include "game/minigames/jobs/collector/collector_handler.h"
 #include "game/npc/spawning/spawn_manager.h"
@@ -9,6 +11,7 @@
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/game_objects.h"
+#include "game/services/adverts/break_pause_provider.h"
 #include "game/state/modes/game_machine.h"
 #include "game/state/modes/player_machine.h"
 #include "game/testing/jobs/job_shift.h"
@@ -151,6 +154,24 @@ TEST_F(CollectorTest, TheRunEndsAlsoWhileHeTumblesOverTheFloor) {
   EXPECT_FALSE(shift.jobs.CollectorState.IsActive());
   EXPECT_TRUE(shift.walker.IsWalking());
   EXPECT_LT(Vec3::Distance(shift.walker.Feet(), shift.walker.City().Find("event_attractor").position), 5);
+}
+
+TEST_F(CollectorTest, AdvertsCountDownAgainForWhoLeavesTheCityDuringARun) {
+  {
+    JobShift shift(run);
+    shift.walker.PutAt(shift.walker.City().Find("event_attractor").position + Vec3(0, 0, -2.5f), 0);
+    run.Seconds(2);
+    Begin(shift);
+  }
+  core::ProviderContainer& services = *core::ProviderContainer::Instance;
+  services.SceneProvider->LoadMainMenu();
+  run.WaitForScene("MainMenu");
+  run.Seconds(2);
+  int countdowns = 0;
+  services.BreakPauseProvider->OnBreakPauseRun.Add([&](auto&) { ++countdowns; });
+  services.BreakPauseProvider->SetMode(services::BreakMode::Rewarded);
+  services.BreakPauseProvider->Run({});
+  EXPECT_EQ(countdowns, 1);
 }
 
 TEST_F(CollectorTest, WhoDiesAsItFadesGoesToHospitalAndNotToTheArena) {

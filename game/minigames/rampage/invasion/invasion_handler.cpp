@@ -52,6 +52,7 @@ void InvasionHandler::AddListeners() {
 void InvasionHandler::Dispose() {
   _life.Cancel();
   RemoveListeners();
+  _links.giant.Dispose();
 }
 
 InvasionStorage& InvasionHandler::Record() const { return _links.storage.GetData(); }

@@ -19,6 +19,7 @@
 #include "game/scene/screens/ui_game_handler.h"
 #include "game/services/adverts/adverts_placements.h"
 #include "game/services/adverts/adverts_provider.h"
+#include "game/services/adverts/counter_hold.h"
 #include "game/state/events/event_machine.h"
 #include "game/ui/hud/game_play_screen.h"
 
@@ -86,13 +87,16 @@ class InvasionScreen final : public engine::Component {
     _listening.Add(_alertButton->OnClick,
                    [this] { _events->FireInvasionScreenShown(_handler->CreateScreenData(true)); });
   }
-  void RemoveListeners() { _listening.Clear(); }
+  void RemoveListeners() {
+    _listening.Clear();
+    _withoutAdverts.Release();
+  }
 
  private:
   void OnShow(const InvasionScreenData& data) {
     if (_window->IsActiveSelf() || !data.InvasionData) return;
     const InvasionData& giant = *data.InvasionData;
-    _adverts->HideCounter();
+    _withoutAdverts.Take(*_adverts);
     _kaijuIcon->SetSprite(giant.Icon);
     _kaijuName->SetText(Ln::Get(giant.Name));
     _kaijuHazardLevel->SetText(Ln::Get(giant.HazardLevel));
@@ -108,7 +112,7 @@ class InvasionScreen final : public engine::Component {
 
   bool Hide(const char* action) {
     if (!_window->IsActiveSelf()) return false;
-    _adverts->ShowCounter();
+    _withoutAdverts.Release();
     _window->SetActive(false);
     _handler->OnPopUpHidden(action);
     return true;
@@ -137,6 +141,7 @@ class InvasionScreen final : public engine::Component {
   engine::Ref<engine::Slider> _kaijuHealthSlider;
   engine::Vec3 _position;
   core::Subscriptions _listening;
+  services::CounterHold _withoutAdverts;
 };
 
 const scene::ScenePart part("InvasionScreen", [](scene::SceneBuild& build) {
