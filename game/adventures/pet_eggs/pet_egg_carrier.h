@@ -7,6 +7,7 @@
 #include "game/core/base/forward.h"
 #include "game/core/screens/subscriptions.h"
 #include "game/state/modes/vehicle_exit_reason.h"
+#include "game/vehicles/features/seats/cargo.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
 
 namespace player {
@@ -23,7 +24,7 @@ namespace adventures {
 class PetEggView;
 struct PetEggCarrySettings;
 
-class PetEggCarrier : public engine::Tracked, public vehicles::IVehiclePassenger {
+class PetEggCarrier : public engine::Tracked, public vehicles::IVehiclePassenger, public vehicles::ICargo {
  public:
   static constexpr float DropCenterBelowCamera = 0.5f, EggRadius = 0.3f, EggHalfHeight = 0.4f;  // metres
   static constexpr float PushDistance = 0.9f, PushMaxHeightDifference = 1.5f;                   // metres

@@ -11,6 +11,7 @@
 #include "game/scene/damage/unit_damage_receiver.h"
 #include "game/scene/water/water_level.h"
 #include "game/vehicles/features/input/ai_vehicle_input.h"
+#include "game/vehicles/features/seats/cargo.h"
 #include "game/vehicles/features/seats/vehicle_collision_damage_view.h"
 #include "game/vehicles/features/seats/vehicle_ejection_helper.h"
 #include "game/vehicles/features/seats/vehicle_passengers_rigs_view.h"
@@ -186,6 +187,19 @@ TEST_F(SeatsTest, PassengersTakeTheNearestFreeSeat) {
   view.ExitPassenger(first);
   EXPECT_TRUE(view.EnterPassenger(third));
   EXPECT_EQ(third.seat, first.seat);
+}
+
+TEST_F(SeatsTest, AThingLeavesItsSeatToSomebodyWhoHasNone) {
+  struct Thing : Somebody, ICargo {
+  } egg;
+  Somebody first, second, third;
+  AddSeats({{-1, 0, 0}, {1, 0, 0}});
+  ASSERT_TRUE(view.EnterPassenger(egg) && view.EnterPassenger(first));
+  EXPECT_EQ(egg.exits, 0);
+  ASSERT_TRUE(view.CanEnterPassenger() && view.EnterPassenger(second));
+  EXPECT_EQ(egg.exits, 1);
+  EXPECT_EQ(second.seat, egg.seat);
+  EXPECT_FALSE(view.EnterPassenger(third) || view.EnterPassenger(egg));
 }
 
 TEST_F(SeatsTest, CrashesCostByWeightAndSpeed) {

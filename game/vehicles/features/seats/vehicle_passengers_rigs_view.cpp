@@ -4,6 +4,7 @@
 
 #include "engine/scene/node.h"
 #include "game/player/rigs/rig_universal.h"
+#include "game/vehicles/features/seats/cargo.h"
 
 namespace vehicles {
 
@@ -15,8 +16,14 @@ bool VehiclePassengersRigsView::IsFree(const Ref<RigUniversal>& seat) const {
          std::ranges::none_of(_passengers, [&](const Seated& s) { return s.passenger && s.seat == seat; });
 }
 
+const VehiclePassengersRigsView::Seated* VehiclePassengersRigsView::FindCargo() const {
+  auto isCargo = [](const Seated& s) { return dynamic_cast<const ICargo*>(s.passenger.Get()) != nullptr; };
+  auto found = std::ranges::find_if(_passengers, isCargo);
+  return found == _passengers.end() ? nullptr : &*found;
+}
+
 bool VehiclePassengersRigsView::IsFull() const {
-  return std::ranges::none_of(rigs, [this](auto& seat) { return IsFree(seat); });
+  return std::ranges::none_of(rigs, [this](auto& seat) { return IsFree(seat); }) && !FindCargo();
 }
 
 int VehiclePassengersRigsView::GetCount() const {
@@ -33,6 +40,12 @@ RigUniversal* VehiclePassengersRigsView::AddPassenger(IVehiclePassenger& passeng
   RigUniversal* nearest = nullptr;
   for (auto& seat : rigs) {
     if (IsFree(seat) && (!nearest || distance(*seat) < distance(*nearest))) nearest = seat.Get();
+  }
+  if (const Seated* cargo = nearest ? nullptr : FindCargo()) {
+    const Seated thing = *cargo;
+    nearest = thing.seat.Get();
+    RemovePassenger(*thing.passenger);
+    thing.passenger->OnExitVehicle();
   }
   if (nearest) _passengers.push_back({passenger, nearest});
   return nearest;

@@ -22,6 +22,7 @@ class VehiclePassengersRigsView : public engine::Component, public IVehiclePasse
     engine::Ref<player::RigUniversal> seat;
   };
   bool IsFree(const engine::Ref<player::RigUniversal>& seat) const;
+  const Seated* FindCargo() const;
 
   std::vector<Seated> _passengers;  // in the order in which they got in
 };
