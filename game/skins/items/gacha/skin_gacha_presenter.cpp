@@ -16,12 +16,12 @@
 #include "game/core/start/provider_container.h"
 #include "game/core/time/time_scale_provider.h"
 #include "game/minigames/mini_game_machine.h"
-#include "game/npc/units/car_unit.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/game_objects.h"
 #include "game/scene/objects/scene_object.h"
 #include "game/services/adverts/adverts_provider.h"
+#include "game/shop/rent/police/rent_spawn_provider.h"
 #include "game/shop/rent/rent_provider.h"
 #include "game/skins/items/gacha/skin_coin_rewards.h"
 #include "game/skins/items/gacha/skin_gacha_frame_view.h"
@@ -263,18 +263,8 @@ void Presenter::Rent(ItemObject& item) {
   if (auto* weapon = dynamic_cast<state::WeaponObject*>(&item)) {
     _game.RentProvider->RentWeapon(*weapon, weapon->maxMagazineSize, true);
   } else if (core::UnitSettings* unit = FindVehicleUnit(item)) {
-    BringVehicle(this, unit).Forget();
+    _game.Find<shop::RentSpawnProvider>()->SpawnVehicleAndEnter(unit, true);
   }
-}
-
-engine::Task<> Presenter::BringVehicle(engine::Ref<Presenter> self, core::UnitSettings* unit) {
-  npc::CarUnit* car = co_await self->_game.ManualSpawnerController->TrySpawnVehicle(unit);
-  if (!self || !car) co_return;
-  self->_game.RentProvider->RentVehicleWithoutEnter(car->EnterableVehicle());
-  state::PlayerMachine& player = *self->_game.PlayerMachine;
-  if (self->_game.PlayerHandler->GetCurrentVehicle())
-    player.TryLeaveVehicle(state::VehicleExitReason::AutoTransfer);
-  player.TryEnterVehicle(car->EnterableVehicle());
 }
 
 static const scene::SceneObject<Presenter> row(

@@ -50,7 +50,6 @@ class SkinGachaPresenter : public engine::Tracked, public scene::IUpdatable {
   bool IsRentReady() const;
   void OnRentClicked();
   void Rent(state::ItemObject& item);
-  static engine::Task<> BringVehicle(engine::Ref<SkinGachaPresenter> self, core::UnitSettings* unit);
 
   scene::GamePlayHandler& _game;
   SkinGachaProvider& _gacha;
