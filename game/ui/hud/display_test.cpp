@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/clock.h"
+#include "engine/input/input.h"
 #include "engine/testing/game_run.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
@@ -23,7 +24,9 @@
 #include "game/state/modes/game_machine.h"
 #include "game/story/missions/missions_handler.h"
 #include "game/testing/driver.h"
+#include "game/testing/saved_game.h"
 #include "game/testing/street_ready.h"
+#include "game/testing/street_watch.h"
 #include "game/testing/walker.h"
 #include "game/ui/effects/effects_screen.h"
 #include "game/ui/effects/popup_text.h"
@@ -58,6 +61,46 @@ class DisplayTest : public testing::Test {
   }
   engine::test::GameRun run;
 };
+
+TEST(DisplayKeysTest, OneRowOpensTheBigWindowsOnFootAndAtTheWheel) {
+  engine::test::GameRun run;
+  game::test::SavedGame::Armed("items/smg").Store();
+  game::test::KeepStreetsEmpty();
+  game::test::Walker walker(run);
+  game::test::Driver driver(run, walker);
+  run.Seconds(1);
+  auto press = [&](engine::Key key) {
+    using Kind = engine::InputEvent::Kind;
+    for (Kind kind : {Kind::KeyDown, Kind::KeyUp}) {
+      engine::TheInput().Feed({.kind = kind, .key = key});
+      run.Seconds(0.1);
+    }
+    run.Seconds(0.7);
+  };
+  engine::Node& car = driver.Park("units/marlin", walker.Feet() + engine::Vec3(4, 0, 0), 0);
+  for (bool isDriving : {false, true}) {
+    if (isDriving) {
+      driver.PutBeside(car);
+      ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+      run.Seconds(1);
+    }
+    using enum engine::Key;
+    for (auto [key, window] : {std::pair(F1, "Shop/Head"),
+                               {F2, "LevelRewards/Head"},
+                               {F3, "Pass/Head"},
+                               {F4, "Pass/Quests"},
+                               {F5, "Progression/Head"},
+                               {F7, "SkinPicker/Window"}}) {
+      SCOPED_TRACE(std::string(window) + (isDriving ? " at the wheel" : " on foot"));
+      EXPECT_FALSE(engine::TheUi().FindElement(window));
+      press(key);
+      EXPECT_TRUE(engine::TheUi().FindElement(window));
+      press(Escape);
+      EXPECT_FALSE(engine::TheUi().FindElement(window));
+      EXPECT_EQ(engine::TheClock().TimeScale(), 1);
+    }
+  }
+}
 
 TEST_F(DisplayTest, ShowsMoneyHealthAndThePursuit) {
   state::InventoryMachine& inventory = *Game().InventoryMachine;

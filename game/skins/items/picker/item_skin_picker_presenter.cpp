@@ -13,6 +13,7 @@
 #include "game/core/screens/screen_plan.h"
 #include "game/core/screens/screen_shape.h"
 #include "game/core/screens/subscriptions.h"
+#include "game/core/screens/windows/takes_menu_key.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
@@ -63,11 +64,13 @@ class ItemSkinPickerPresenter : public engine::Tracked, public scene::IUpdatable
                   .Hidden())
         .Build(*_display);  // gone with it in cut scenes and behind bars
     auto outside = make::Button("Outside", "", "plain").Fill(-400).OnClick(this, [this] { Close(); });
-    auto close = core::WithKey(make::IconButton("ClosePatterns", "close", "hud"), "RejectCall");
+    auto close = core::WithKey(make::IconButton("ClosePatterns", "close", "hud"), "RejectCall")
+                     .Component<core::PressedByKey>(std::string("Menu"));
     auto head = make::Row().With(make::Text("", "heading").Named("Title").Grow().Keep(_title),
                                  close.OnClick(this, [this] { Close(); }));
     _window = make::Screen("SkinPicker", core::CanvasOrder::kMenus)
                   .Component<core::FreesCursor>()
+                  .Component<core::TakesMenuKey>()
                   .With(outside, kWindow(make::Panel("Window", "panel").Width(kWidth))
                                      .With(head, ItemSkinCells::Make().Keep(_cells)))
                   .Hidden()
