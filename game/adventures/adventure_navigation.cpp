@@ -71,7 +71,7 @@ bool AdventureHandler::FindNavigationTarget(Vec3 from, Vec3& target) {
       return FindBossTarget(from, target);
     case AdventureStage::Won: {  // until he has held his egg
       const PetEggSettings* reward = EggOf(*_active);
-      const PetEggView* egg = reward ? _links.petEggs.FindEgg(*reward) : nullptr;
+      const PetEggView* egg = IsEggWaiting(*_active) ? _links.petEggs.FindEgg(*reward) : nullptr;
       bool waits = egg && egg->GetNode().IsActive() && !egg->WasTaken();
       if (waits) target = egg->GetNode().Position();
       return waits;

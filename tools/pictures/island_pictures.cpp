@@ -145,7 +145,8 @@ void Island(engine::test::GameRun& run, const Shot& shot, const std::string& id)
   auto& provider = *core::ProviderContainer::Instance->AdventureProvider;
   const auto& tasks = island.Settings->Tasks;
   for (const auto* task : tasks) provider.CompleteTask(id, task->Id);
-  look("arena_exit", 4, "gate_open");
+  run.Seconds(1);
+  look("gate", 14, "gate_open");
   handler.Exit({});
   StandBefore(he, *island.GetPoint("guide"), 2.4f);
   islander.TalkToGuide();

@@ -13,7 +13,7 @@ Node& BossSlamMarker::AddRing(Node& parent, const char* name, float inner, float
   engine::MeshBuilder b;
   auto channel = [](float share) { return uint32_t(share * 255 + 0.5f); };
   b.Paint(channel(color.r) << 16 | channel(color.g) << 8 | channel(color.b), engine::Surface::Lamp, 3);
-  b.Turned({{inner, 0}, {outer, 0}}, Segments);
+  b.Turned({{outer, 0}, {inner, 0}}, Segments);  // seen from above
   Node& ring = Node::Create(name, &parent);
   auto& renderer = ring.AddComponent<engine::MeshRenderer>(
       engine::Model::Make(b.Take(), {.distance = kSeenFrom, .simplify = false}));

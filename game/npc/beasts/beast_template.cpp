@@ -26,8 +26,9 @@ using engine::Node;
 
 namespace {
 
-constexpr float kInfoGap = 0.15f;    // m
-constexpr float kInfoHeight = 2.5f;  // m: a larger beast has a larger name
+constexpr engine::Color kAttackGlow(0.75f, 0.2f, 0.04f);  // brighter, he would be a flat shape
+constexpr float kInfoGap = 0.15f;                         // m
+constexpr float kInfoHeight = 2.5f;                       // m: a larger beast has a larger name
 
 // Its name hangs above its head, however high that is.
 class BeastInfo : public engine::Component, public INpcInfoOverrider {
@@ -58,7 +59,8 @@ void BeastTemplate::Build(Node& root) const {
       *mind, AddAgent(model, agentRadius > 0 ? agentRadius : made.size.x / 2, height), *made.animator);
   brain.show.voice = AddVoice(model, *mind);
   if (sounds) model.AddComponent<BeastSounds>(*brain.show.voice, *sounds);
-  if (glowsBeforeAttacks) model.AddComponent<NpcAiAttackTellExtension>(brain, made.renderers);
+  if (glowsBeforeAttacks)
+    model.AddComponent<NpcAiAttackTellExtension>(brain, made.renderers).color = kAttackGlow;
   Node& top = Node::Create("Top", made.plan.limbs[made.plan.head].bone.Get());
   top.SetPosition(model.Position() + engine::Vec3(0, height + kInfoGap, 0));
   top.SetLocalScale(engine::Vec3::One() * std::max(1.0f, height / kInfoHeight) / top.Scale().y);

@@ -17,6 +17,8 @@ class NotGrabbable : public engine::Component {};
 class PhysicalDamageImmunity : public engine::Component {};
 // Weapon hits don't push it.
 class WeaponPhysicalHitImmunity : public engine::Component {};
+// It stays where it is when the ground below it is unloaded, so that may go.
+class NeedsNoGround : public engine::Component {};
 // Takes along the player who stands on it.
 class Platform : public engine::Component {};
 

@@ -10,6 +10,7 @@
 #include "game/core/base/tags_layers.h"
 #include "game/core/config/config.h"
 #include "game/core/config/config_provider.h"
+#include "game/scene/markers/markers.h"
 #include "game/scene/objects/runtime_pool_cleanup.h"
 #include "game/world/streaming/sector_dynamics_guard.h"
 
@@ -210,8 +211,8 @@ bool WorldProcessor::CanSuspend(const WorldCell& cell) {
   if (count >= kMostOccupants) return false;
   const int people = TagsLayers::LayerIndex("AICharacter");
   return std::ranges::all_of(std::span(_occupants).first(count), [&](const engine::Found& found) {
-    // Not built yet: whatever stands below a pet egg's view is to be ignored here too.
-    if (cell.OwnsObject(found.collider->GetNode())) return true;
+    const engine::Node& node = found.collider->GetNode();
+    if (cell.OwnsObject(node) || node.GetInParents<scene::NeedsNoGround>()) return true;
     if (found.body && !SectorDynamicsGuard::IsManaged(*found.body)) return false;
     return !found.collider->GetNode().GetComponent<engine::CharacterCapsule>() && found.layer != people;
   });

@@ -43,7 +43,6 @@ class StaticSpawner : public engine::Tracked {
   // Switches on the group whose WorldIdBinder has this id. Its node, or null when there is none.
   engine::Node* ActivateGroup(const core::WorldId& groupId);
   // Fills the groups near a place at once, however near the player is.
-  // Not built yet: the pet eggs, which wake their guards by it.
   void SpawnAround(engine::Vec3 position, float radius, engine::Vec3 playerPosition);
 
  private:
