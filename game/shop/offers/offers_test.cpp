@@ -19,6 +19,8 @@
 #include "game/shop/offers/world/offers_map_handler.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
+#include "game/state/saved_game/save_machine.h"
+#include "game/state/storage/trade_trial.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/story/story_player.h"
 
@@ -106,7 +108,8 @@ TEST_F(OffersTest, TheArchBeginsASaleWhoseFirstPurchaseBringsAGift) {
   run.Tap("ToTheShop");
   run.Tap("WeaponsCategory");
   run.Tap("revolver");
-  run.Tap("Buy");
+  state::SaveMachine& records = *scene::GamePlayHandler::Instance->SaveMachine;
+  EXPECT_EQ(state::SplitBy({records.InventoryStorage}, [&] { run.Tap("Buy"); }), "");
   run.Seconds(0.5);
   TakeAll();
   EXPECT_TRUE(Has("items/revolver"));

@@ -6,15 +6,20 @@
 #include "game/core/start/provider_container.h"
 #include "game/machines/arcade/arcade_provider.h"
 #include "game/minigames/orders/order_complete_data.h"
+#include "game/minigames/rampage/loot/dropped_loot_box_handler.h"
 #include "game/passes/quests/tracking/sbp_dq_controller.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/payments/paycheck_handler.h"
+#include "game/shop/catalogue/product_item_data.h"
+#include "game/shop/catalogue/shop_provider.h"
+#include "game/shop/gifts/gifts_controller.h"
 #include "game/shop/gifts/gifts_storage.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/items.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/state/storage/trade_trial.h"
 #include "game/story/missions/missions_handler.h"
+#include "game/testing/fake_adverts.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/story/story_player.h"
 #include "game/testing/street_watch.h"
@@ -31,6 +36,9 @@ TEST(StreetTradesTest, AKillLeavesAllOfATradeOrNothing) {
   scene::GamePlayHandler& game = *scene::GamePlayHandler::Instance;
   SaveMachine& save = *game.SaveMachine;
   passes::SbpDqController& quests = *game.SbpDqController;
+  game::test::FakeAdverts adverts;
+  auto& boxes = *game.Find<minigames::DroppedLootBoxHandler>();
+  auto drop = [&] { boxes.Drop(minigames::DroppedLootBoxSource::Invasion, 0, player.Feet()); };
   auto nothing = [] {};
 
   struct {
@@ -63,6 +71,23 @@ TEST(StreetTradesTest, AKillLeavesAllOfATradeOrNothing) {
          game.PaycheckHandler->TryPurchaseSimple(
              *engine::TheContent().Find<PurchasableObject>("shop/shotgun"));
        }},
+      {"a thing for an advert",
+       {save.InventoryStorage, save.TimerStorage},
+       [&] {
+         game.ProviderContainer->ShopProvider->PurchaseProductByCurrency(
+             *engine::TheContent().Find<shop::ProductItemData>("products/money_advert"));
+       },
+       [&] { adverts.Watch(); }},
+      {"the gift after an advert",
+       {save.InventoryStorage},
+       [&] { game.GiftsController->GetAdvertsGift(1); },
+       [&] { game.GiftsController->GiveAdvertsGift({}, 1); }},
+      {"a box that has no room left",
+       {save.DroppedLootBoxStorage, save.InventoryStorage, save.SkinStorage},
+       [&] {
+         for (size_t i = 0; i < minigames::DroppedLootBoxHandler::MaxPendingBoxes; ++i) drop();
+       },
+       drop},
       {"spins of the wheel",
        {save.GameMachineStorage, save.InventoryStorage},
        nothing,
