@@ -20,7 +20,6 @@
 #include "engine/base/errors.h"
 #include "engine/data/enum.h"
 #include "engine/input/input.h"
-#include "engine/render/cameras/camera.h"
 #include "engine/render/renderer.h"
 #include "engine/testing/game_run.h"
 #include "engine/ui/ui.h"
@@ -160,10 +159,9 @@ class Thumbs {
     engine::TheInput().Feed({.kind = isDown ? Kind::KeyDown : Kind::KeyUp, .key = key});
   }
   void Wait(double seconds) {
-    engine::Camera* camera = engine::Camera::Main();
-    if (camera) camera->SetEnabled(false);  // drawing is what takes the time
+    _run.engine.draws = false;  // drawing is what takes the time
     _run.Seconds(seconds);
-    if (camera) camera->SetEnabled(true);
+    _run.engine.draws = true;
   }
 
   engine::test::GameRun _run;
