@@ -97,6 +97,24 @@ TEST_F(AudioTest, ARecordingHoldsWhatSoundsForAsLongAsTheGameRan) {
   EXPECT_EQ(Node::Create("the next to be asked").ObjectId(), number + 1);
 }
 
+TEST_F(AudioTest, WhatSoundsIsKeptWhenMemoryIsFreedAndTheRestComesBack) {
+  test::TempFolder folder;
+  TheAudio().RecordTo(folder / "run.wav");
+  for (int round = 0; round < 2; ++round) {
+    _source.Play();
+    _engine.Seconds(0.1);
+    TheAudio().DropUnused();
+    _engine.Seconds(0.9);
+    TheAudio().DropUnused();
+  }
+  TheAudio().RecordTo(folder / "next.wav");
+  const std::vector<float> samples = SamplesIn(folder / "run.wav");
+  for (double from : {0.15, 1.15}) {
+    const auto begin = samples.begin() + std::ptrdiff_t(from * kSoundRate) * 2;
+    EXPECT_GT(*std::max_element(begin, begin + kSoundRate / 4), 0.2f) << from;
+  }
+}
+
 TEST_F(AudioTest, CopiesThatBeginTogetherAreNoLouderThanOne) {
   test::TempFolder folder;
   auto loudest = [&](int copies) {

@@ -394,6 +394,7 @@ TEST_F(DrivingJobsTest, ThePoliceTakeTheirCallBackFromWhomTheyChase) {
   ASSERT_TRUE(shift.Take("units/police_car")) << shift.driver.Where();
   run.WaitFor(
       "a call", [&] { return hunter.IsWaitingDecision(); }, 20);
+  hunter.OnExitWaitingDecisionEvent.Add([](bool isRefused) { EXPECT_FALSE(isRefused) << "he did nothing"; });
   shift.game.Machine->Wanted();
   run.WaitFor(
       "its end", [&] { return hunter.IsWaitingCall(); }, 3);

@@ -32,6 +32,8 @@
 #include "game/player/player_handler.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/shop/gifts/gift_day_item.h"
+#include "game/shop/gifts/gifts_provider.h"
 #include "game/skins/items/gacha/skin_gacha_provider.h"
 #include "game/skins/items/item_skins_provider.h"
 #include "game/state/events/event_machine.h"
@@ -464,10 +466,14 @@ TEST_F(RacesTest, ThreeStarsOnEveryTrackWinThePrizeOnceOrMoneyInItsPlace) {
     for (auto [number, track] : meeting.Tracks) last = rewards.Complete(meeting, {track, 1, 4, 100}).value();
     return last;
   };
+  std::string told;
+  core::ProviderContainer::Instance->GiftsProvider->OnGiftAppliedEvent.Add(
+      &racer.Races(), [&](const shop::GiftDayItem& gift) { told += gift.Name(); });
   EXPECT_EQ(rewards.Complete(meeting, {&first, 4, 4, 100})->TotalMoney(), 68);
   EXPECT_FALSE(rewards.IsTrackUnlocked(&meeting, meeting.Tracks[1].Track));
   EXPECT_TRUE(winAll().SeriesRewardGranted);
   EXPECT_TRUE(Game().InventoryMachine->HasPersistentItem(&prize));
+  EXPECT_NE(told, "") << "reports ask for it";
 
   const RaceRewardReceipt again = winAll();
   EXPECT_FALSE(again.SeriesRewardGranted || again.SeriesRewardPending || again.IsNewRecord);

@@ -3,6 +3,8 @@
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/testing/test_engine.h"
+#include "game/core/catalogues/unit_settings.h"
+#include "game/npc/units/unit_data.h"
 #include "game/scene/damage/unit_damage_receiver.h"
 #include "game/weapons/model/weapon_models.h"
 #include "game/weapons/targeting/object_highlighter.h"
@@ -48,6 +50,11 @@ TEST(TargetFinder, TurnsItsWeaponToTheLivingAndVisibleOneMostStraightAheadAndMar
   Thing({0, 0, 10}, kWalls);
   Node& ahead = Thing({-5, 0, 15}, kTargets);
   Node& aside = Thing({10, 0, 10}, kTargets);
+  core::UnitSettings dog;
+  dog.unitType = core::UnitType::Pet;
+  Node& pet = Node::Create("Pet");
+  pet.AddComponent<npc::UnitData>(&dog);
+  Thing({0, 0, 5}, kTargets).SetParent(&pet);
   finder.SetActivated(true);
   EXPECT_EQ(finder.CurrentTarget(), &ahead);
   EXPECT_TRUE(IsMarked(ahead));

@@ -57,6 +57,17 @@ TEST_F(StoryTracksTest, PausesHoldUntilResumedAndAClipPausesOnce) {
   EXPECT_EQ(heard, "+-");
 }
 
+TEST_F(StoryTracksTest, ALineThatAPauseInterruptsIsReadOn) {
+  Play(R"({"name":"Dialogue","marks":[{"time":1,"duration":4,"data":{}}]},
+      {"name":"TimeMachine","marks":[{"time":2,"duration":0.5,"data":{"action":"Pause"}}]})");
+  engine.Seconds(3);
+  handler.Resume();
+  engine.Seconds(1);
+  EXPECT_EQ(heard, "+");
+  engine.Seconds(3);
+  EXPECT_EQ(heard, "+-");
+}
+
 TEST_F(StoryTracksTest, SteppingBetweenMarkersWrapsRound) {
   auto& director = Play(R"({"name":"TimeMachine","marks":[{"time":1,"data":{"markerLabel":"a"}},
       {"time":4,"data":{"markerLabel":"b"}}, {"time":6,"data":{"markerLabel":"a"}}]})");
