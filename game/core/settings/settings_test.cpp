@@ -10,6 +10,7 @@
 #include "engine/testing/test_engine.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
+#include "game/core/base/tags_layers.h"
 #include "game/core/device/weak_profile.h"
 #include "game/core/loading/scene_provider.h"
 #include "game/core/settings/adaptive_quality_handler.h"
@@ -150,6 +151,7 @@ TEST_F(SettingsTest, TheGameFollowsAtOnce) {
   finger.Tap("Quality/Next");
   EXPECT_FALSE(camera.hasShadows);
   EXPECT_FALSE(camera.hasEffects);
+  EXPECT_FLOAT_EQ(camera.layerDistances[size_t(TagsLayers::LayerIndex("Bullet"))], 120 * 0.7f);
   running.Frames(1);
   for (const engine::Camera* each : scene::GameObjects::GetSceneObjects<engine::Camera>())
     EXPECT_FALSE(each->IsEnabled() && each->hasShadows) << each->GetNode().name;
