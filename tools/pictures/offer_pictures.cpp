@@ -38,7 +38,9 @@ int main(int count, char** arguments) {
                 [] { return scene::GameObjects::GetSceneObject<shop::OfferPodiumView>() != nullptr; });
     snap("podium", 3);
     scene::GameObjects::GetSceneObject<shop::OfferPodiumView>()->Interaction->TryShow();
-    snap("offer", 2);
+    run.Seconds(1);
+    run.Tap("BuyOffer");  // he can't pay for it
+    snap("offer", 1);
     run.Tap("Close");
     run.Seconds(2);
     auto* arch = scene::GameObjects::GetSceneObject<shop::DiscountAttractor>();

@@ -154,6 +154,21 @@ TEST_F(RentTest, TheInventoryPutsHimIntoALentCar) {
   EXPECT_TRUE(Game().RentProvider->IsVehicleRented(Game().PlayerHandler->GetCurrentVehicle()));
 }
 
+TEST_F(RentTest, PremiumThingsAreTriedTwiceAndThenSold) {
+  RentProvider& rent = *Game().RentProvider;
+  const auto take = [&] { return rent.TryRentWeapon(*Item("rocket_launcher"), 6, {}, {}, false); };
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_TRUE(take());
+    EXPECT_FALSE(adverts->showing);
+    EXPECT_EQ(Has("rocket_launcher"), 1);
+    rent.IsRentingProduct(Item("rocket_launcher"))->ForceFinish();
+    EXPECT_EQ(Has("rocket_launcher"), 0);
+  }
+  EXPECT_TRUE(take());
+  EXPECT_EQ(Has("rocket_launcher"), 0);
+  run.WaitForElement("rocket_launcher", 2);  // on the shelf
+}
+
 TEST_F(RentTest, DearThingsAreLentThreeTimesADay) {
   RentAdOfferProvider& offers = *Game().RentAdOfferProvider;
   for (int i = 3; i > 0; --i) {

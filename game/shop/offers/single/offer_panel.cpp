@@ -49,7 +49,7 @@ make::Element OfferPanel::Make(OfferPanel& panel) {
           .With(make::Text("", "muted").Named("Tag").Keep(panel.tagText),
                 make::Row(12).Named("Contents").Keep(panel.contents), left,
                 pieces::ActButton("BuyOffer").Keep(panel.buyButton),
-                make::Text("", "small").Tint("danger").Named("Missing").Hidden().Keep(panel.missingText));
+                make::Text("", "message").Tint("accent").Named("Missing").Hidden().Keep(panel.missingText));
   return make::Panel("Window", "window")
       .Width(1120)
       .Center()

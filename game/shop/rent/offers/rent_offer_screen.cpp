@@ -32,14 +32,16 @@ using Align = engine::LayoutGroup::Align;
 RentOfferScreen& RentOfferScreen::Build(engine::Node& node) {
   auto& self = node.AddComponent<RentOfferScreen>();
   self._feedback = node.AddComponent<engine::FeedbackPlayer>("ui/rent_end");
-  auto words =
-      make::Column(12)
-          .Grow()
-          .Across(Align::Start)
-          .With(
-              pieces::Word(WordIDs::rent_time_is_up, "small"),
-              make::Title("").Named("Title").OneLine(32).Keep(self._titleText),
-              make::Text("", "small").Tint("danger").Named("LowBalance").Hidden().Keep(self._lowBalanceText));
+  auto words = make::Column(12)
+                   .Grow()
+                   .Across(Align::Start)
+                   .With(pieces::Word(WordIDs::rent_time_is_up, "small"),
+                         make::Title("").Named("Title").OneLine(32).Keep(self._titleText),
+                         make::Text("", "message")
+                             .Tint("accent")
+                             .Named("LowBalance")
+                             .Hidden()
+                             .Keep(self._lowBalanceText));
   auto thing = pieces::Plate("Showcase", "showcase")
                    .Size(232, 232)
                    .With(make::Picture("Thing", 184, 184).Center().Keep(self._iconImage));
