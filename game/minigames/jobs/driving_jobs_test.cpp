@@ -287,6 +287,20 @@ TEST_F(DrivingJobsTest, AnIgnoredCallAcceptsItselfAndItsPatientIsBroughtToHospit
   EXPECT_FALSE(patient->IsDead());
 }
 
+TEST_F(DrivingJobsTest, APatientWhoDiesBeforeTheDriverAnswersHasNotBeenRefused) {
+  JobShift shift(run);
+  AmbulanceState& ambulance = shift.jobs.AmbulanceState;
+  ASSERT_TRUE(shift.Take("units/ambulance")) << shift.driver.Where();
+  run.WaitFor(
+      "a call", [&] { return ambulance.IsWaitingAcceptance(); }, 20);
+  int refused = -1;
+  ambulance.OnExitWaitingAcceptanceEvent.Add([&](bool isRefused) { refused = isRefused; });
+  shift.game.Find<AmbulancePatientsHandler>()->Patients().back()->Kill();
+  run.Seconds(0.5);
+  EXPECT_EQ(refused, 0);
+  EXPECT_TRUE(ambulance.IsWaitingCall());
+}
+
 TEST_F(DrivingJobsTest, WhoReadsTheMapStillAnswersCallsAndSeesHisArrestComing) {
   JobShift shift(run);
   AmbulanceState& ambulance = shift.jobs.AmbulanceState;

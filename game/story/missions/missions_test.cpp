@@ -507,6 +507,8 @@ TEST_F(StoryTest, TheVansDriverIsToldToLoseThePoliceOnlyWhileTheyChaseHim) {
   player->WaitForStep();
   const std::string way = "Take the van to the pizzeria and get out";
   engine::Node& van = *player->Context().VehiclesController.GetVehicles().back()->ConcreteUnit()->Transform();
+  std::string stages;
+  player->Missions().OnUpdatedEvent.Add([&](IMission*, const std::string& stage) { stages += stage + " "; });
   for (const std::string& first : {std::string("Drive away and lose the police"), way}) {
     player->Approach(van.Position(), 8);
     player->driver.PutBeside(van);
@@ -519,6 +521,7 @@ TEST_F(StoryTest, TheVansDriverIsToldToLoseThePoliceOnlyWhileTheyChaseHim) {
     run.Seconds(1);
     EXPECT_EQ(TextOf("GoalTitle"), way);
     EXPECT_TRUE(navigator.ActiveLineTarget() && navigator.IsVisible());
+    EXPECT_EQ(stages.find("chased") + stages.find("unseen"), 2 * std::string::npos) << "these are only words";
     ASSERT_TRUE(player->driver.GetOut());
   }
 }
