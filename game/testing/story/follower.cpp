@@ -32,6 +32,7 @@
 #include "game/testing/story/story_player.h"
 #include "game/ui/world/city_scanner_screen.h"
 #include "game/vehicles/physics/i_vehicle.h"
+#include "game/world/city/city.h"
 #include "game/world/interactables/entries/feature_entries.h"
 
 namespace game::test {
@@ -145,6 +146,7 @@ void Follower::Pursue(const AbstractMissionData& step) {
   if (!AskTheWay()) return;
   if (Is<MissionCinematicData>(step)) return Use();
   if (Is<MissionMemeCardData>(step)) return Travel();
+  if (auto* food = dynamic_cast<const MissionFoodData*>(&step)) return BuyFood(*food);
   if (Is<MissionCheckpointsData>(step)) return Travel(By::CarThrough);
   if (Is<MissionKitchenEnterData, MissionKitchenData>(step)) return MakePizzas();
   if (Is<MissionPlayerTriggerData>(step) && _lastTarget->Position().y < Feet().y + 3)
@@ -219,6 +221,24 @@ void Follower::Use() {
   };
   lookAt(scene::GameObjects::GetSceneObjects<BedSleepSpot>(), 0.6f);
   lookAt(scene::GameObjects::GetSceneObjects<ui::CityScannerScreen>(), 0);
+}
+
+void Follower::BuyFood(const MissionFoodData& step) {
+  const std::string button = FoodButton(step);
+  if (driver.Vehicle() ||
+      (!TheUi().FindElement(button) && Vec3::Distance(_lastTarget->Position(), Feet()) > 2.5f))
+    return Travel();
+  way.LetGo();
+  if (!TheUi().FindElement(button)) {
+    _doing = "looking for the stand's wares";
+    const world::Place& stand = *City().Nearest(world::PlaceKind::FoodStand, Feet());
+    return void(AimAt(stand.position + Vec3::Up(), 1));
+  }
+  _doing = "buying food";
+  for (const std::string& next : {button, std::string("Buy"), std::string("Great"), std::string("Close")}) {
+    _run.Tap(next);
+    _run.Seconds(0.7);
+  }
 }
 
 // Somewhere in the circle on his map, with its ray; no line leads to it.

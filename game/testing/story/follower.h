@@ -18,6 +18,7 @@
 
 namespace story {
 class AbstractMissionData;
+class MissionFoodData;
 }
 
 namespace game::test {
@@ -46,6 +47,7 @@ class Follower : public Pupil {
   void WalkOrDrive(const Wayfinder::Path& way, float kmhAtEnd = 0);
   void Meet(const story::AbstractMissionData& step);
   void Use();
+  void BuyFood(const story::MissionFoodData& step);
   bool FetchCard();  // false while none is near
   void Steal();
   void MakePizzas();

@@ -236,16 +236,20 @@ void StoryPlayer::UseTarget(const AbstractMissionData& step) {
   _run.WaitFor("the end of the scene", [&] { return IsWalking() && !Player().IsCutSceneActive(); });
 }
 
-void StoryPlayer::BuyFood(const MissionFoodData& step) {
-  if (driver.Vehicle()) Insist(driver.GetOut(), "getting out");
-  const world::Place& stand = *City().Nearest(world::PlaceKind::FoodStand, Place(step.targets.at(0)));
-  PutAt(stand.position + Quat::Yaw(stand.yaw).Forward() * 2.5f, stand.yaw + 180);
+std::string FoodButton(const MissionFoodData& step) {
   const auto& mapper = *core::ProviderContainer::Instance->InventoryMapperProvider;
   const auto& wares = engine::TheContent().Find<shop::FoodList>("food/stand")->GetShopProducts();
   const auto ware = std::ranges::find(wares, step.item, [&](const shop::ProductItemData* product) {
     return mapper.GetFoodItemByPurchasableObject(product->lots.at(0).mainItem);
   });
-  _run.Tap("Food" + std::to_string(ware - wares.begin() + 1));
+  return "Food" + std::to_string(ware - wares.begin() + 1);
+}
+
+void StoryPlayer::BuyFood(const MissionFoodData& step) {
+  if (driver.Vehicle()) Insist(driver.GetOut(), "getting out");
+  const world::Place& stand = *City().Nearest(world::PlaceKind::FoodStand, Place(step.targets.at(0)));
+  PutAt(stand.position + Quat::Yaw(stand.yaw).Forward() * 2.5f, stand.yaw + 180);
+  _run.Tap(FoodButton(step));
   _run.Seconds(0.5);
   onSight(step.id);
   _run.Tap("Buy");

@@ -36,6 +36,8 @@ struct WithoutStory {
 };
 
 story::IMission* CurrentStoryStep();  // null between two missions
+// The button of this step's food at a stand.
+std::string FoodButton(const story::MissionFoodData& step);
 
 class StoryPlayer : public Walker {
  public:
