@@ -109,8 +109,9 @@ engine::Task<> OffersMapHandler::Place(Ref<OffersMapHandler> self, OfferMapPlace
 }
 
 engine::Task<bool> OffersMapHandler::Load(Ref<OffersMapHandler> self, OfferMapPlace* place) {
-  constexpr float kLeast = 2, kMost = 6,
-                  kHigh = 1.1f;  // m: the thing's length, and how high a small one floats
+  constexpr float kLeast = 2, kMost = 6;  // m long
+  constexpr float kLow = 1,
+                  kHigh = 0.9f;  // m: what is lower than this floats so high, or nobody would see it
   const ProductItemData& product = *place->Product;
   const auto& previews = product.offer->inWorldPreviews;
   const int choice = core::WeakProfile::IsActive() ? 0 : engine::TheRandom().Range(0, int(previews.size()));
@@ -130,8 +131,9 @@ engine::Task<bool> OffersMapHandler::Load(Ref<OffersMapHandler> self, OfferMapPl
   model->SetLocalPose({}, {});
   const Vec3 size = engine::WorldBoundsBelow(*model).Size();
   const float length = std::max({size.x, size.y, size.z, 0.1f});
-  view->Container->SetLocalScale(Vec3::One() * (std::clamp(length, kLeast, kMost) / length));
-  if (length < kLeast) view->Container->SetLocalPosition({0, kHigh, 0});
+  const float scale = std::clamp(length, kLeast, kMost) / length;
+  view->Container->SetLocalScale(Vec3::One() * scale);
+  if (size.y * scale < kLow) view->Container->SetLocalPosition({0, kHigh, 0});
   place->LastTouch = engine::TheClock().Time();
   co_return true;
 }
