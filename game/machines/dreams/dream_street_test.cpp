@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/scene/scene.h"
 #include "engine/ui/text/label.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/strings.h"
@@ -125,9 +126,16 @@ TEST(DreamStreetTest, DreamThatComesFromElsewhereIsOverAFrameLater) {
       2400);
   street.game.Tap("Close");
   street.game.Seconds(1);
-  for (state::ItemObject* item : DreamStreet::Scene().InventoryMachine->Settings().allItems) {
-    if (item->Key() == "items/comet") DreamStreet::Scene().InventoryMachine->AddItem(item, 1);
-  }
+  DreamStreet::Scene().InventoryMachine->ChangeMoneyAmount(45000);
+  engine::Node* comet = nullptr;
+  for (auto& root : DreamStreet::Scene().GetNode().GetScene().Roots())
+    if (root->name == "Things") comet = root->FindBelow("cars:shop/comet")->Parent();
+  ASSERT_TRUE(comet);
+  street.player->PutAt(comet->ToWorld({0, 0.02f, 1.6f}), comet->Rotation().Euler().y + 180);
+  street.game.Seconds(0.5);
+  ASSERT_TRUE(street.player->AimAt(comet->ToWorld({0, 1.3f, 0})));
+  street.game.Tap("ShopMenu/Buy");
+  EXPECT_TRUE(DreamStreet::Owns("items/comet"));
   street.game.engine.Frames(2);
   EXPECT_EQ(DreamStreet::Money(), 2400);
   EXPECT_EQ(DreamStreet::Scene().DreamMachineHandler->GetState().Action, DreamMachineAction::Select);
