@@ -38,6 +38,7 @@ struct Belongings {
   int level = 0;       // of his profile, and what he has learned since
   int skins = 0;       // of weapons and vehicles, and the coins for more
   int upgrades = 0;    // tokens, also his pet's, and those that he has spent on upgrades
+  int marks = 0;       // skins, boxes and bosses, each alone: it changes with what the sums hide
   int prizes = 0;      // boxes of bosses and outfits out of them, less the bosses that he has beaten
   int wealth = 0;      // money, also his pet's and the credit for his dream, and what his things would bring
 };

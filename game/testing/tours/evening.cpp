@@ -54,8 +54,11 @@ class Evening {
 
   void Spend() {
     try {
-      AfterEachFrame watching([this] { AfterFrame(); });
-      while (!IsLate()) DoNextThing();
+      {
+        AfterEachFrame watching([this] { AfterFrame(); });
+        while (!IsLate()) DoNextThing();
+      }
+      if (_plan.tells) TakePicture();
     } catch (const Fault& fault) {
       Fail(fault.what);
     } catch (const std::exception& error) {
@@ -158,6 +161,10 @@ class Evening {
 
   void Fail(const std::string& fault) {
     _diary.fault = fault;
+    TakePicture();
+  }
+
+  void TakePicture() {
     _run.engine.draws = true;
     if (engine::TheRenderer().SavePicture(_plan.picture)) _run.engine.Frames(1);
   }

@@ -157,6 +157,7 @@ class Playing {
   Playing(const Plan& plan, bool twice, Totals& totals) : _child(plan), _twice(twice), _totals(totals) {}
 
   bool Poll() {
+    TellHours();
     if (_child.IsRunning()) return true;
     if (_twice && !_child.HasFailed()) {
       if (!_again) _again.emplace(WithoutPictures(_child.plan));
@@ -182,30 +183,33 @@ class Playing {
     _totals.seconds += diary.Seconds();
     _totals.failures += _child.HasFailed();
     for (size_t i = 0; i < diary.deeds.size(); ++i) _totals.deeds[i] += diary.deeds[i];
-    if (_child.HasFailed()) return _child.TellFault(), TellHours();
+    if (_child.HasFailed()) return _child.TellFault();
+    if (diary.Seconds() < 3600) TellIncome("by then", diary.hours.front());
     const Sizes &from = diary.firstSizes, &to = diary.lastSizes;
     fmt::print("ok     {} {}: {:.0f} min{}. {}\n", _child.plan.temper->name, _child.plan.seed,
                diary.Seconds() / 60, _twice ? ", twice the same" : "", tours::Tell(diary.deeds));
-    TellHours();
     if (to.nodes == 0) return;
     fmt::print("    nodes {} to {}, bodies {} to {}, listeners {} to {}, {} to {} MB\n", from.nodes, to.nodes,
                from.bodies, to.bodies, from.listeners, to.listeners, from.kilobytes >> 10,
                to.kilobytes >> 10);
   }
 
-  void TellHours() const {
+  // Each as soon as it is over: some play for days.
+  void TellHours() {
     const Diary& diary = *_child.diary;
-    const int hours = std::min(int(diary.Seconds() / 3600), int(diary.hours.size()));
-    for (int hour = 0; hour < hours; ++hour) {
-      const Income& income = diary.hours[size_t(hour)];
-      fmt::print("    hour {:2}: {:5} money, {:4} tokens, {:3} skin coins, {:4} experience\n", hour + 1,
-                 income.money, income.tokens, income.skinCoins, income.experience);
+    for (; _toldHours < std::min(int(diary.Seconds() / 3600), int(diary.hours.size())); ++_toldHours) {
+      TellIncome(fmt::format("hour {}", _toldHours + 1), diary.hours[size_t(_toldHours)]);
     }
+  }
+  void TellIncome(const std::string& time, const Income& income) const {
+    fmt::print("{} {}, {}: {} money, {} tokens, {} skin coins, {} experience\n", _child.plan.temper->name,
+               _child.plan.seed, time, income.money, income.tokens, income.skinCoins, income.experience);
   }
 
   Child _child;
   std::optional<Child> _again;
   const bool _twice;
+  int _toldHours = 0;
   Totals& _totals;
 };
 
@@ -353,7 +357,10 @@ class Killing {
   bool IsDue() {
     const Diary& diary = *_child->diary;
     if (kVictims[_victim].trades) {
-      if (diary.changesToLive == 0 && std::exchange(_trades, diary.trades) != diary.trades)
+      // Not every trade changes what he carries.
+      constexpr int kEnough = 4;
+      const bool isOverdue = diary.changesToLive == 0 || diary.trades > kEnough;
+      if (std::exchange(_trades, diary.trades) != diary.trades && isOverdue)
         _latest = std::min(_latest, diary.Seconds() + _random.Range(0.0f, kSoon));
       return diary.Seconds() >= _latest;
     }

@@ -166,6 +166,10 @@ Belongings Count(const Source& source) {
   const pets::PetsStorage& pets = source.Read(*records.PetsStorage);
   his.upgrades =
       his.tokens + pets.collectedTokens + PaidForUpgrades(source.Read(*records.ProgressionStorage));
+  const int boxes = int(source.Read(*records.DroppedLootBoxStorage).boxes.size());
+  const int beaten = source.Read(*records.RampageStorage).level + source.Read(*records.InvasionStorage).index;
+  his.prizes = OutfitsOfBosses(source.Read(*records.SkinStorage)) + boxes - beaten;
+  his.marks = int(skins.owned.size()) + 1000 * boxes + 10'000 * beaten;
   his.wealth +=
       his.money + pets.collectedMoney + source.Read(*records.DreamMachineStorage).ActiveCycle.TradeInCredit;
   return his;

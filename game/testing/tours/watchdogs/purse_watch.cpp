@@ -93,8 +93,7 @@ void PurseWatch::CheckGoods(const Belongings& now) {
   }
   const int money = now.money - before.money, tokens = now.tokens - before.tokens,
             things = now.things - before.things;
-  diary.trades += money != 0 || tokens != 0 || things != 0 || now.skins != before.skins ||
-                  now.prizes != before.prizes || now.wealth != before.wealth;
+  diary.trades += money != 0 || tokens != 0 || things != 0 || now.marks != before.marks;
   Income& hour = diary.ThisHour();
   const bool gives = money < 0 || tokens < 0 || things < 0;
   if (!gives) hour.money += money, hour.tokens += tokens;
