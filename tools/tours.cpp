@@ -18,7 +18,7 @@ namespace tours = game::test::tours;
 
 constexpr char kUsage[] = R"(tours [WHAT] [OPTIONS]
   play            evenings in the city, under the eyes of the watchdogs (the default)
-  kill            kills the game, on the real clock, in the street, in jobs and in missions, and starts it again
+  kill            kills the game, on the real clock, in the street, in jobs, missions and trades, and starts it again
   walk            a minute on foot each, to find where one gets stuck
 
   --seed N        the first; each further evening has the next (1)
@@ -26,6 +26,7 @@ constexpr char kUsage[] = R"(tours [WHAT] [OPTIONS]
   --jobs N        so many at a time (1)
   --minutes N     of game time in each evening (40)
   --temper NAME   story, worker, racer, troublemaker, spender or presser (by the seed, in this order)
+                  only to be killed: upgrader, banker, gambler, shopper, dreamer, avenger or slayer
   --save NAME     new, old (from before there were levels, pets and a shop) or rich (what suits his temper)
   --patience N    per cent of the usual time until he changes his mind (100)
   --twice         plays each evening again without pictures, and fails when the two differ

@@ -11,7 +11,6 @@
 #include <cstring>
 #include <filesystem>
 #include <functional>
-#include <limits>
 #include <list>
 #include <thread>
 
@@ -382,7 +381,7 @@ class Killing {
     int changesToLive = 0;
     if (kVictims[_victim].trades) {
       _trades = 0;
-      _latest = std::numeric_limits<double>::infinity();
+      _latest = 45;  // he may have nothing left to trade
       if (_left > 0 && _random.Chance(0.5f)) changesToLive = _random.Range(1, 12);
     }
     _child.emplace(_plan, before, changesToLive);

@@ -14,8 +14,9 @@ struct Sweep {
 };
 
 int PlayEvenings(const Sweep& sweep);
-// Kills players in the street, in jobs and in missions, `count` times in all. Each time the game must start again
-// without a fault and with what he had two seconds before: first the program `zelvorin`, which is killed too, then his.
+// Kills players in the street, in jobs, in missions and in the middle of trades, `count` times in all. Each time the game
+// must start again without a fault and with what he had two seconds before, nothing lost and nothing paid twice: mostly
+// the program `zelvorin` first, which is killed too, then his.
 int KillEvenings(const Sweep& sweep);
 
 }  // namespace game::test::tours
