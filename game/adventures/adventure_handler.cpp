@@ -121,6 +121,8 @@ void AdventureHandler::ValidateEggs() const {
 void AdventureHandler::Dispose() {
   _listening.Clear();
   _taskListening.Clear();
+  // Whoever walks for them goes back while there is still somebody to take him.
+  _task.reset(), _pastTask.reset(), _campNpc.reset();
   for (auto& guide : _guides) guide->Dispose();
   _guides.clear();
   for (auto& streamer : _streamers) streamer->Unload();

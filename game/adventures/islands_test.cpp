@@ -118,6 +118,23 @@ TEST(Islands, WhoeverFallsGoesOnFromTheCamp) {
   EXPECT_TRUE(he.WalkTo({camp.Position().x - 4, camp.Position().z}, 10, 1));
 }
 
+// One whom he has freed stands at his camp then.
+TEST(Islands, AnAdventureMayEndInTheMenu) {
+  GameRun game;
+  game::test::SavedGame::Armed().Store();
+  game::test::Islander islander(game, "mushroom");
+  const BiomeSettings& island = *islander.Island().Settings;
+  for (const AdventureTaskSettings* task : island.Tasks) {
+    core::ProviderContainer::Instance->AdventureProvider->CompleteTask(island.Id, task->Id);
+    if (dynamic_cast<const EscortTaskSettings*>(task)) break;
+  }
+  ASSERT_TRUE(islander.TalkToGuide());
+  game.Seconds(3);
+  game.Tap("Pause");
+  game.Tap("Settings/Quit");
+  game.WaitForScene("MainMenu");
+}
+
 // From the first word to the egg, by touches alone.
 TEST(Islands, TheFirstIsWonByOneWhoFightsAndFollowsTheArrow) {
   GameRun game;
