@@ -7,6 +7,7 @@
 #include "engine/engine.h"
 #include "engine/nav/nav_agent.h"
 #include "game/adventures/boss/boss_slam_marker.h"
+#include "game/core/assets/play_sound.h"
 #include "game/npc/ai/npc_ai_show_extensions.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/model/npc_animator.h"
@@ -46,7 +47,10 @@ void AdventureBoss::OnCreated() {
   _tell = GetNode().GetComponent<npc::NpcAiAttackTellExtension>();
   _mouth = GetNode().FindBelow("Mouth");
   _marker = BossSlamMarker::Create(_settings.slam.radius, _settings.marker);
-  _brain.OnDeath.Add(this, &AdventureBoss::Cancel);
+  _brain.OnDeath.Add(this, [this] {
+    Cancel();
+    Sound("giants/boss fall");
+  });
   _brain.Animator().OnMark.Add(this, &AdventureBoss::OnMark);
 }
 
@@ -58,6 +62,8 @@ void AdventureBoss::OnMark(std::string_view mark, float) {
   if (mark == "SlamTell") SlamTell();
   if (mark == "SummonCall") SummonCall();
 }
+
+void AdventureBoss::Sound(const char* clip) const { core::PlaySoundAt(clip, GetNode().Position()); }
 
 bool AdventureBoss::IsRecovering() const { return _recoveryEnd && Now() < *_recoveryEnd; }
 
@@ -97,6 +103,7 @@ void AdventureBoss::SlamTell() {
   _slamCenter = GetNode().Position();
   _slamStart = Now();
   _marker->Show(_slamCenter);
+  Sound("giants/boss ring");
   if (_tell) _tell->AttackTell();
 }
 
@@ -121,7 +128,9 @@ void AdventureBoss::StartSummon() {
 }
 
 void AdventureBoss::SummonCall() {
-  if (!_brain.IsDead()) OnSummonEvent();
+  if (_brain.IsDead()) return;
+  Sound("giants/boss summon");
+  OnSummonEvent();
 }
 
 // --- his mushrooms ---
@@ -132,6 +141,7 @@ void AdventureBoss::StartEat(engine::Node& mushroom) {
   _mealFrom = mushroom.Position(), _mealScale = mushroom.LocalScale();
   _mealStart = Now();
   _isEating = true;
+  Sound("giants/boss eat");
 }
 
 void AdventureBoss::CancelEat() {

@@ -41,6 +41,7 @@ class AdventureBoss : public engine::Component {
   void SlamTell();
   void StartSummon();
   void SummonCall();
+  void Sound(const char* clip) const;
   void StartEat(engine::Node& mushroom);
   void CancelEat();
   void Cancel();

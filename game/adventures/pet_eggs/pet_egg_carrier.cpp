@@ -8,6 +8,7 @@
 #include "engine/scene/node.h"
 #include "game/adventures/pet_eggs/pet_egg_view.h"
 #include "game/adventures/pet_eggs/pet_eggs_config.h"
+#include "game/core/assets/play_sound.h"
 #include "game/core/base/tags_layers.h"
 #include "game/player/camera/camera_look.h"
 #include "game/player/camera/player_walking_camera.h"
@@ -64,6 +65,7 @@ void PetEggCarrier::Take(PetEggView& egg) {
   HoldInHands();
   HideWeapon();
   OnHeldChangedEvent();
+  core::PlaySound("sounds/egg taken");
   OnTakenEvent(egg);
 }
 

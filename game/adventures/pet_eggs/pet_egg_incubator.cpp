@@ -11,6 +11,7 @@
 #include "game/adventures/pet_eggs/pet_eggs_provider.h"
 #include "game/adventures/pet_eggs/pet_eggs_storage.h"
 #include "game/adventures/verity/verity_timer_controller.h"
+#include "game/core/assets/play_sound.h"
 #include "game/core/diagnostics/crash_logger.h"
 #include "game/core/text/strings.h"
 #include "game/services/adverts/adverts_placements.h"
@@ -64,7 +65,10 @@ void PetEggIncubator::StartIncubation(PetEggSlotView& slot, const PetEggSettings
   incubation->egg = &egg, incubation->slot = slot;
   incubation->timer = std::make_unique<VerityTimerController>(egg.hatchHours);
   Incubation* self = incubation.get();
-  self->timer->OnTimerTickedEvent.Add(this, [this, self](core::TimeSpan) { ShowRemaining(*self); });
+  self->timer->OnTimerTickedEvent.Add(this, [this, self](core::TimeSpan) {
+    ShowRemaining(*self);
+    core::PlaySoundAt("sounds/incubator tick", self->slot->GetNode().Position());
+  });
   self->timer->OnTimerExpiredEvent.Add(this, [this, self] {
     ReportReady(*self);
     RefreshSlots();
@@ -131,6 +135,7 @@ void PetEggIncubator::Place(PetEggSlotView& slot) {
   _provider.StartIncubation(slot.Index, egg);
   StartIncubation(slot, egg, *view);
   RefreshSlots();
+  core::PlaySoundAt("sounds/egg laid in", slot.GetNode().Position());
   _report(PetEggStage::Delivered, egg);
 }
 

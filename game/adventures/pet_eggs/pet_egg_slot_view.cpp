@@ -6,6 +6,7 @@
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
+#include "game/core/assets/play_sound.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
 #include "game/ui/world/camera_faced_sticker.h"
@@ -82,6 +83,7 @@ void PetEggSlotView::UpdateLook() {
 void PetEggSlotView::OnUpdate() {
   if (_action != PetEggSlotAction::Open) return;
   float t = std::fmod(engine::TheClock().Time(), HopInterval);
+  if (t < engine::TheClock().DeltaTime()) core::PlaySoundAt("sounds/egg hop", GetNode().Position());
   float height = t < HopDuration ? std::sin(t / HopDuration * engine::kPi) * HopHeight : 0;
   _eggAnchor->SetLocalPosition(_anchorPosition + Vec3::Up() * height);
 }
@@ -89,6 +91,7 @@ void PetEggSlotView::OnUpdate() {
 void PetEggSlotView::PlayHatch(std::function<void()> onDone) { StartCoroutine(Shake(std::move(onDone))); }
 
 engine::Routine PetEggSlotView::Shake(std::function<void()> onDone) {
+  core::PlaySoundAt("sounds/egg crack", GetNode().Position());
   for (float t = 0; t < ShakeDuration; t += engine::TheClock().DeltaTime()) {
     float angle = t / ShakeDuration * ShakeAngle * std::sin(t * ShakeFrequency * 2 * engine::kPi);
     _eggAnchor->SetLocalRotation(engine::Quat::FromEuler(0, 0, angle));

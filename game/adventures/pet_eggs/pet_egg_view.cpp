@@ -11,6 +11,7 @@
 #include "game/core/text/word_ids.h"
 #include "game/map/targets/radar_target.h"
 #include "game/scene/markers/markers.h"
+#include "game/ui/widgets/plates.h"
 #include "game/ui/world/world_sign.h"
 #include "game/world/city/pieces/prop_node.h"
 #include "game/world/interactables/i_menu_interactable.h"
@@ -39,6 +40,7 @@ void PetEggView::Setup(const PetEggSettings& egg, Node& point, const PetEggPicku
   node.AddComponent<world::InteractiveMenu>(core::MenuType::SimpleInteraction);
   _mapIcon = Node::Create("MapIcon", &node).AddComponent<map::RadarTargetEntity>("map/icons/egg");
   _sign = ui::WorldSign::Make(node, {.icon = "egg", .seenWithin = pickup.barDistance});
+  _progress = _sign->Ring().GetNode().AddComponent<ui::RadialProgressView>(_sign->Ring());
   // A golden ray is for taking.
   _ray = world::MakePropLook("LightShaft", point);
   auto& shine = _ray->Require<engine::MeshRenderer>();
@@ -142,7 +144,9 @@ void PetEggView::OnLateUpdate() {
     GetNode().SetPose(_bearer->Position() + Vec3::Up() * _bearerHeight,
                       ahead.SqrLength() > 0 ? Quat::LookRotation(ahead) : Quat());
   }
-  if (_isDropped) ShowSign(true);
+  if (!_isDropped) return;
+  ShowSign(true);
+  if (_progress) _progress->SetVisible(false);
 }
 
 // --- taking it ---
@@ -155,7 +159,7 @@ void PetEggView::UpdatePickup(Vec3 player) {
       engine::Clamp01(_pickupState.IsHolding ? progress + step : progress - step / _pickup->resetSlowdown);
   bool isNear = (player - GetNode().Position()).SqrLength() <= _pickup->barDistance * _pickup->barDistance;
   ShowSign(isNear && GetNode().IsActive());
-  if (_sign) _sign->SetProgress(progress);
+  if (_progress) _progress->SetVisible(true), _progress->SetProgress(progress);
   if (progress < 1) return;
   _pickupState = {.PenaltyUntil = _pickupState.PenaltyUntil};
   OnTakeEvent(*this);

@@ -16,8 +16,9 @@ namespace map {
 class RadarTargetEntity;
 }
 namespace ui {
+class RadialProgressView;
 class WorldSign;
-}
+}  // namespace ui
 
 namespace adventures {
 
@@ -93,6 +94,7 @@ class PetEggView : public engine::Component,
   engine::Ref<engine::RigidBody> _body;
   engine::Ref<map::RadarTargetEntity> _mapIcon;
   engine::Ref<ui::WorldSign> _sign;  // over a dropped one, and with the ring while it is being taken
+  engine::Ref<ui::RadialProgressView> _progress;
   int _worldLayer = 0;
   float _bearerHeight = 0;
   bool _wasHeld = false, _isAtPoint = false, _isHoldRequired = true, _isDropped = false;

@@ -166,7 +166,9 @@ void DinoGame::Move(float seconds) {
 }
 
 void DinoGame::Run(float seconds) {
-  _running += seconds;
+  constexpr float kStep = 0.21f;  // seconds: as its legs are drawn
+  const float before = std::exchange(_running, _running + seconds);
+  if (Y <= 0 && std::floor(before / kStep) != std::floor(_running / kStep)) OnSound("arcade/step");
   SetScore(int(_running));
 }
 

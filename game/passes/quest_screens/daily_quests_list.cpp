@@ -1,5 +1,6 @@
 #include "game/passes/quest_screens/daily_quests_list.h"
 
+#include "game/core/assets/play_sound.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pieces/count_bar.h"
 #include "game/core/screens/pieces/live_texts.h"
@@ -37,7 +38,10 @@ void Self::OnCreated() {
   _listening.Add(_controller.OnItemChangedEvent, show);
   _listening.Add(_controller.OnItemRewardReceivedEvent, show);
   _listening.Add(_close->OnClick, this, &Self::Close);
-  _listening.Add(_claimChest->OnClick, [this] { _controller.ApplyBundleReward(); });
+  _listening.Add(_claimChest->OnClick, [this] {
+    core::PlaySound("interface/chest");
+    _controller.ApplyBundleReward();
+  });
   Show();
 }
 

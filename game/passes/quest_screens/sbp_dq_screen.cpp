@@ -6,6 +6,7 @@
 #include "engine/feedback/feedback.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/ui.h"
+#include "game/core/assets/play_sound.h"
 #include "game/core/screens/advert_room.h"
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/pieces/flights.h"
@@ -57,8 +58,8 @@ Self& Self::Build(engine::Node& node) {
   auto sound = [&node](const char* key) -> engine::FeedbackPlayer& {
     return node.AddComponent<engine::FeedbackPlayer>(std::string(key));
   };
-  self._completed = sound("ui/received");
-  self._updated = sound("ui/stunt_tick");
+  self._completed = sound("ui/quest_done");
+  self._updated = sound("ui/quest_step");
   self._burst = sound("ui/cash");
   self._told = sound("ui/toast");
   return self;
@@ -89,7 +90,9 @@ void Self::AddListeners() {
   _listening.Add(_controller->OnItemCompleteEvent, this, &Self::OnItemComplete);
   _listening.Add(_pauses->OnBreakPauseRun, [this](services::BreakPauseScreen& sign) { _sign = sign; });
   _listening.Add(_pass->GetDataProvider().OnXpChangedEvent, [this](const PassXpEvent& change) {
-    if (change.IsUpgrade) TellPassRewards(MsgRealtimeRewards);
+    if (!change.IsUpgrade) return;
+    if (!_pass->HasScreen()) core::PlaySound("interface/pass_level");  // else its window does
+    TellPassRewards(MsgRealtimeRewards);
   });
 }
 

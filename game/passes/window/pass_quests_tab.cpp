@@ -3,6 +3,7 @@
 #include "engine/engine.h"
 #include "engine/feedback/feedback.h"
 #include "engine/ui/ui.h"
+#include "game/core/assets/play_sound.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pieces/count_bar.h"
 #include "game/core/screens/pieces/flights.h"
@@ -197,6 +198,7 @@ void Self::OnQuestClicked(const QuestPtr& quest) {
 
 void Self::Claim(const QuestPtr& quest, Node& card) {
   if (quest->IsRewardReceived()) return;
+  core::PlaySound("interface/claim");
   const engine::Vec2 from = card.Require<engine::Box>().ScreenRect().Center();
   _pass.GetQuests().SetTrackerRewardReceived(*quest);
   _pass.GetDataProvider().OnQuestClaimEvent(quest->reward.xp);

@@ -4,6 +4,7 @@
 #include "engine/engine.h"
 #include "engine/ui/ui_tweens.h"
 #include "game/core/assets/instantiate.h"
+#include "game/core/assets/play_sound.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pieces/count_bar.h"
 #include "game/core/screens/pieces/live_texts.h"
@@ -155,6 +156,7 @@ void Self::UpdateProgress() {
 }
 
 void Self::OnXpChanged(const PassXpEvent& change) {
+  if (change.IsUpgrade) core::PlaySound("interface/pass_level");
   UpdateTabsAlerts();
   UpdateClaimAll();
   _rewards->UpdateState();
@@ -211,6 +213,7 @@ void Self::OnRewardReceived(int level, const SbpLevelData& data, const GiftPicku
 // One after the other: the next comes when he has taken the one before.
 void Self::ClaimAll() {
   if (_isClaimingAll) return;
+  core::PlaySound("interface/claim_all");
   _isClaimingAll = ClaimNext(true);
 }
 

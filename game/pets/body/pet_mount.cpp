@@ -5,6 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/data/archive.h"
 #include "engine/engine.h"
+#include "engine/feedback/feedback.h"
 #include "engine/math/measures.h"
 #include "engine/nav/nav_agent.h"
 #include "engine/physics/character_capsule.h"
@@ -67,6 +68,7 @@ void PetMount::OnCreated() {
   const auto own = parts.body.GetBelow<engine::Collider>(true);
   parts.breath->IgnoreOwnerColliders({own.begin(), own.end()});
   parts.breath->onFireStart.Add(this, &PetMount::PlayBreath);
+  _fire = parts.breath->GetNode().AddComponent<engine::FeedbackPlayer>("pets/dragon_fire");
 }
 
 engine::RigidBody* PetMount::GetRigidBody() const { return parts.body.GetComponent<engine::RigidBody>(); }
@@ -122,6 +124,8 @@ void PetMount::ForceRelease() {
 
 void PetMount::Release() {
   if (_sounds) _sounds->isSilent = true;
+  if (_fire) _fire->StopFeedbacks();
+  _breathLeft = 0;
   _state = State::Idle;
   for (auto* own : parts.body.GetBelow<engine::Collider>(true)) {
     if (own != &parts.controller) engine::ThePhysics().IgnoreCollision(parts.controller, *own, false);
@@ -292,11 +296,13 @@ void PetMount::UpdateAnimator(float delta) {
   _animator->climb = std::max(Share(_verticalSpeed, _settings.speeds.climb) * 12, -40.0f);
   _animator->parameters.Swimming = _state == State::Swimming;
   _animator->SetSpeed(_speed);
+  if (_breathLeft > 0 && _breathLeft <= delta) _fire->StopFeedbacks();
   _breathLeft = std::max(0.0f, _breathLeft - delta);
   _animator->breath = Towards(_animator->breath, _breathLeft > 0 ? 1.0f : 0.0f, BreathBlend * delta);
 }
 
 void PetMount::PlayBreath() {
+  if (_breathLeft <= 0) _fire->PlayFeedbacks();
   _breathLeft = kBreathTime;
   if (_sounds) _sounds->PlayBreath();
 }

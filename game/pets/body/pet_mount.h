@@ -14,6 +14,7 @@
 namespace engine {
 class Archive;
 class CharacterCapsule;
+class FeedbackPlayer;
 }  // namespace engine
 namespace npc {
 class BeastAnimator;
@@ -143,6 +144,7 @@ class PetMount : public engine::Component, public vehicles::IVehicle {
   engine::Ref<npc::NpcLookAt> _lookAt;
   engine::Ref<PetView> _view;
   engine::Ref<npc::BeastSounds> _sounds;
+  engine::Ref<engine::FeedbackPlayer> _fire;  // while it breathes
   engine::Ref<scene::IDamage> _damage;
   engine::Ref<vehicles::IEnterableVehicle> _enterable;
   engine::Ref<vehicles::IVehicleInput> _input;

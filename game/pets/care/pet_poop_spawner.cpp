@@ -5,6 +5,7 @@
 #include "engine/data/archive.h"
 #include "engine/engine.h"
 #include "engine/physics/rigid_body.h"
+#include "game/core/assets/play_sound.h"
 #include "game/player/player_handler.h"
 
 ENGINE_ASSET(pets::PetPoopConfig);
@@ -29,6 +30,7 @@ void PetPoopSpawner::Spawn(Vec3 position, const engine::Quat& rotation) {
     body->WakeUp();
   }
   _spawnedItems.emplace_back(item);
+  core::PlaySoundAt("beasts/droppings", position);
 }
 
 void PetPoopSpawner::UpdateFrame() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/core/assets/play_sound.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/start/provider_container.h"
 #include "game/map/mini_map_module.h"
@@ -69,8 +70,11 @@ engine::Task<> Self::ShowAll(engine::Ref<ProgressionHandler> self) {
 
 void Self::OnProgressionUpdated(const VariantEntry& entry) {
   const StepData step = entry.GetCurrentStep();
-  if (auto preview = _previews.find(entry.Type); preview != _previews.end())
+  if (auto preview = _previews.find(entry.Type); preview != _previews.end()) {
+    if (engine::Node* built = preview->second->GetInstance())
+      core::PlaySoundAt("sounds/constructor arm", built->Position());
     preview->second->Update(entry.StepUnlocked, step, false, false).Forget();
+  }
   if (!step.UnlockedItemObject) return;
   core::UnitSettings* unit = _mapper->GetUnitSettingsByItemObject(step.UnlockedItemObject);
   using enum core::UnitCategory;

@@ -156,6 +156,9 @@ void Self::RunAnimations() {
     _isClaiming = false;
     View->road->Refresh();
     View->GetNode().Require<engine::FeedbackPlayer>().PlayFeedbacks();
+    Reward reward = _provider.GetCurrentReward();
+    if (reward && reward->unlockableFeature != Feature::None)
+      View->GetNode().AddComponent<engine::FeedbackPlayer>("profile/feature_open").PlayFeedbacks();
     SetBusy(false);
     UpdateProgressBar();
   });

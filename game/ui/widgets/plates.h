@@ -15,7 +15,6 @@ class RoundedRectGraphic : public engine::Image {
 };
 
 // A ring that empties as the progress grows, and turns from one colour to the other through the hues between.
-// Not built yet: the pet eggs, which show with it how far one is picked up.
 class RadialProgressView : public engine::Component {
  public:
   explicit RadialProgressView(engine::Image& fill);

@@ -34,6 +34,7 @@ class WorldSign : public engine::Component {
   void SetIcon(const std::string& sprite);
   void SetText(const std::string& text);
   void SetProgress(float share);  // of the ring; 0 hides it
+  engine::Image& Ring() const { return *_ring; }
 
   void OnLateUpdate() override;
   int UpdateOrder() const override { return 1990; }  // before the sticker beside it turns it

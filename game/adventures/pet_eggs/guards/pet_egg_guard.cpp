@@ -252,6 +252,7 @@ bool PetEggGuard::UpdateTurn(Node& target, Vec3 player, Vec3 aim, bool mayStart)
     case TurnPhase::Rest:
       if (!isOver || !mayStart) break;
       SetHighlighted(true);
+      Sound(&Sounds::call);
       Hold(aim);
       begin(TurnPhase::Aim, s.aimSeconds);
       break;
@@ -260,6 +261,7 @@ bool PetEggGuard::UpdateTurn(Node& target, Vec3 player, Vec3 aim, bool mayStart)
       if (!isOver) break;
       if (_weapon) {
         _weapon->SetTarget(&target);
+        Sound(&Sounds::bite);
         begin(TurnPhase::Act, s.shootSeconds);
       } else {
         BeginDash(aim) ? begin(TurnPhase::Act, s.maxDashSeconds) : EndTurn();
@@ -284,6 +286,7 @@ void PetEggGuard::EndTurn() {
   SetHighlighted(false);
   _phase = TurnPhase::Rest;
   _turnEnd = Now() + Random(_links.settings.restSeconds);
+  Sound(&Sounds::joy);
 }
 
 void PetEggGuard::EndStrike() {
@@ -292,6 +295,11 @@ void PetEggGuard::EndStrike() {
   EndDash();
   if (engine::NavAgent* agent = _unit->Agent(); agent && agent->IsActive() && agent->IsOnMesh())
     agent->SetStopped(false);
+}
+
+void PetEggGuard::Sound(Sounds::SoundGroup Sounds::*what) const {
+  auto* sounds = Root() ? Root()->GetComponent<npc::BeastSounds>() : nullptr;
+  if (sounds) sounds->Play(what);
 }
 
 void PetEggGuard::SetHighlighted(bool on) const {
@@ -306,6 +314,7 @@ bool PetEggGuard::BeginDash(Vec3 point) {
   _dashDirection = DirectionOr(point - root.Position(), root.Forward());
   _dashSpeed = _blockedTime = 0;
   _isDashing = true, _hasHit = false;
+  Sound(&Sounds::flaps);
   _dashStart = Now();
   _unit->Brain()->SetEnabled(false);
   agent->ResetPath();
@@ -354,6 +363,7 @@ bool PetEggGuard::UpdateDash(Vec3 player, bool& hit) {
   npc::NpcAnimator& animator = _unit->Brain()->Animator();
   animator.parameters.AttackIndex = 1;
   animator.Attack();
+  Sound(&Sounds::bite);
   return true;
 }
 

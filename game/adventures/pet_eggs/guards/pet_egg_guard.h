@@ -9,6 +9,7 @@
 #include "engine/nav/nav_agent.h"
 #include "engine/scene/node.h"
 #include "game/adventures/pet_eggs/pet_eggs_config.h"
+#include "game/npc/beasts/beast_sounds.h"
 
 namespace map {
 class ObjectHighlighter;
@@ -85,6 +86,8 @@ class PetEggGuard : public engine::Tracked {
   void Hold(Vec3 lookAt);
   void EndStrike();
   void SetHighlighted(bool on) const;
+  using Sounds = npc::BeastSoundsSettings;
+  void Sound(Sounds::SoundGroup Sounds::*what) const;
   bool BeginDash(Vec3 point);
   bool UpdateDash(Vec3 player, bool& hit);
   void EndDash();

@@ -4,6 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
+#include "engine/feedback/feedback.h"
 #include "engine/scene/node.h"
 #include "game/adventures/verity/boss/verity_boss_view.h"
 #include "game/adventures/verity/verity_quest_config.h"
@@ -157,10 +158,14 @@ void VerityBossController::UpdateBehavior() {
   }
   const bool isHurt = engine::TheClock().Time() - _lastDamageTime < _config.DamageCooldown;
   if (_isEnraged || isHurt || DistanceToPlayer() < _config.CloseAttackRange) {
-    if (!std::exchange(_isInAttackMode, true)) _monster->SetBasicAttackState(_playerHandler.GetAttacker());
-    return;
+    if (std::exchange(_isInAttackMode, true)) return;
+    if (_view) _view->music->PlayFeedbacks();
+    return _monster->SetBasicAttackState(_playerHandler.GetAttacker());
   }
-  if (std::exchange(_isInAttackMode, false)) _monster->SetReturnToSpawnState();
+  if (std::exchange(_isInAttackMode, false)) {
+    if (_view) _view->music->StopFeedbacks();
+    _monster->SetReturnToSpawnState();
+  }
   if (DistanceToSpawn() <= IdleStoppingDistance) _monster->SetIdleState();
 }
 
@@ -198,7 +203,7 @@ void VerityBossController::OnMonsterDied(Vec3 position) {
   const state::Trade death{&_storage};
   _isDead = true;
   _storage.GetData().bossHealth = 0;
-  if (_view) _view->Hide();
+  if (_view) _view->Hide(), _view->music->StopFeedbacks();
   OnBossKilledEvent(position);
 }
 

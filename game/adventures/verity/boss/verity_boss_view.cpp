@@ -1,5 +1,6 @@
 #include "game/adventures/verity/boss/verity_boss_view.h"
 
+#include "engine/feedback/feedback.h"
 #include "engine/scene/node.h"
 #include "game/adventures/verity/creature/verity_radar_target.h"
 #include "game/core/screens/pieces.h"
@@ -37,6 +38,7 @@ void VerityBossTemplate::AddBody(Node& parent, npc::NpcBrain& brain, const npc::
   auto& view = model.AddComponent<VerityBossView>();
   view.radarTarget = model.AddComponent<VerityRadarTarget>(VerityRadarState::KillMonster);
   view.root = bar;
+  view.music = model.AddComponent<engine::FeedbackPlayer>("verity/boss_music");
   auto& sticker = bar.AddComponent<ui::CameraFacedSticker>();
   sticker.startTarget = model;
   sticker.offset = made.size.y + kAbove;

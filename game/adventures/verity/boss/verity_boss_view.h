@@ -4,6 +4,9 @@
 #include "engine/scene/component.h"
 #include "game/npc/beasts/beast_template.h"
 
+namespace engine {
+class FeedbackPlayer;
+}
 namespace ui {
 class AnimatedSlider;
 }
@@ -17,6 +20,7 @@ class VerityBossView : public engine::Component {
   engine::Ref<ui::AnimatedSlider> healthSlider;
   engine::Ref<engine::Node> root;  // the whole bar
   engine::Ref<VerityRadarTarget> radarTarget;
+  engine::Ref<engine::FeedbackPlayer> music;  // while it fights
 
   void Init(int maxHealth);  // full
   void SetHealth(int health);

@@ -7,6 +7,7 @@
 #include "engine/ui/make.h"
 #include "engine/ui/ui.h"
 #include "engine/ui/ui_tweens.h"
+#include "game/core/assets/play_sound.h"
 #include "game/core/screens/screen_plan.h"
 
 namespace core {
@@ -41,6 +42,7 @@ struct Flying : engine::Component {
     auto arrive = [this, &thing, number] {
       thing.Destroy();
       // It may all end in what the listeners do.
+      PlaySound("interface/points_arrive");
       auto onArrived = flight.onArrived;
       auto onLast = --left == 0 ? flight.onLast : nullptr;
       if (left == 0) GetNode().Destroy();
@@ -53,6 +55,7 @@ struct Flying : engine::Component {
                              .delay = flight.apart * float(number),
                              .ease = engine::ease::In,
                              .unscaled = true,
+                             .onStart = [] { PlaySound("interface/points_fly"); },
                              .onComplete = arrive});
   }
 };

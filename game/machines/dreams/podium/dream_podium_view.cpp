@@ -8,6 +8,7 @@
 #include "engine/engine.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text/label.h"
+#include "game/core/assets/play_sound.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
@@ -178,6 +179,8 @@ void DreamMachinePodiumView::OnUpdate() {
   if (questionMark->IsActiveSelf()) {
     _hopTime += engine::TheClock().DeltaTime();
     const float phase = std::fmod(_hopTime, HopInterval);
+    if (phase < engine::TheClock().DeltaTime())
+      core::PlaySoundAt("sounds/dream hop", questionMark->Position());
     const float height = phase < HopDuration ? std::sin(phase / HopDuration * engine::kPi) * HopHeight : 0;
     questionMark->SetLocalPosition(_markRest + engine::Vec3::Up() * height);
   }

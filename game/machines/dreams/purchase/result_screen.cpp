@@ -4,6 +4,7 @@
 
 #include "engine/content/content.h"
 #include "engine/ui/make.h"
+#include "game/core/assets/play_sound.h"
 #include "game/core/diagnostics/crash_logger.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
@@ -60,6 +61,7 @@ engine::Task<> DreamMachineResultScreen::ShowAsync(engine::Ref<DreamMachineResul
     if (self && self->_creator == creator) {
       self->_view = view;
       view->SetVehicle(*self->_vehicle);
+      core::PlaySound("interface/dream_bought");
       self->_listening.Add(view->doneButton->OnClick, self.Get(), &DreamMachineResultScreen::Close);
       self->_listening.Add(view->spawnButton->OnClick, self.Get(), &DreamMachineResultScreen::RequestSpawn);
     }

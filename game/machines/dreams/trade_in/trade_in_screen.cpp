@@ -6,6 +6,7 @@
 #include "engine/engine.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text/label.h"
+#include "game/core/assets/play_sound.h"
 #include "game/core/screens/pieces/item_card_view.h"
 #include "game/core/screens/pieces/price_button_view.h"
 #include "game/core/screens/pressed_by_key.h"
@@ -185,6 +186,7 @@ void DreamMachineTradeInScreen::Confirm(const DreamMachineTradeInQuote& quote) {
       result == DreamMachineOperationResult::Success || result == DreamMachineOperationResult::AlreadyApplied;
   if (!isDone && (_sale.HasPendingSale() || _sale.Check(quote) == DreamMachineSaleIssue::None))
     return Ask(quote, true);
+  if (isDone) core::PlaySound("interface/dream_sold");
   _shown.reset();
   Refresh();
 }

@@ -3,14 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/audio/audio.h"
 #include "engine/base/clock.h"
-#include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/math/measures.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/node.h"
+#include "game/core/assets/play_sound.h"
 #include "game/minigames/rampage/invasion/kaiju_template.h"
 #include "game/npc/puppet/puppet.h"
 #include "game/npc/roles/scripted/monster_roles.h"
@@ -141,10 +140,6 @@ Task<> SpiderSpecialAttackProvider::SendOut(Ref<SpiderSpecialAttackProvider> sel
   if (self) self->GoOnCooldown();
 }
 
-static void PlayAt(const char* clip, Vec3 place) {
-  engine::TheAudio().PlayAt(engine::TheContent().Find<engine::AudioClip>(clip), place);
-}
-
 // Also when its mother has died meanwhile.
 Task<> SpiderSpecialAttackProvider::Explode(Links links, npc::UnitManager<npc::HumanBotUnit>& units,
                                             Ref<npc::HumanBotUnit> young, Ref<Node> mother) {
@@ -158,10 +153,10 @@ Task<> SpiderSpecialAttackProvider::Explode(Links links, npc::UnitManager<npc::H
   if (!young) co_return;
   young->StopMovement();
   young->ClearTarget();
-  PlayAt("giants/spiderling fuse", young->Position());
+  core::PlaySoundAt("giants/spiderling fuse", young->Position());
   co_await Delay(SpiderExplosionDelay, TimeKind::Unscaled, links.sceneEnds);
   if (!young) co_return;
-  PlayAt("giants/spiderling bang", young->Position());
+  core::PlaySoundAt("giants/spiderling bang", young->Position());
   links.damageHandler.TryDamageByExplosion(young->Position(), mother.Get(),
                                            scene::ExplosionType::SpiderChild);
   units.Release(young.Get());

@@ -4,6 +4,7 @@
 #include "engine/content/content.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/core/assets/instantiate.h"
+#include "game/core/assets/play_sound.h"
 #include "game/core/screens/subscriptions.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
@@ -28,6 +29,7 @@ void DiscountAttractor::OnUpdate() {
   if (!body) return;
   const Vec3 place = GetNode().ToLocal(body->Position());
   if (place.z < 0 || place.z > DistanceReaction || std::fabs(place.x) > kAside) return;
+  core::PlaySound("sounds/sale arch");
   _events->FireDiscountDiamondReceived();
   GetNode().Destroy();
 }

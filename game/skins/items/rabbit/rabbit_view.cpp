@@ -4,8 +4,10 @@
 #include "engine/physics/rigid_body.h"
 #include "engine/scene/node.h"
 #include "engine/ui/make.h"
+#include "game/core/assets/play_sound.h"
 #include "game/core/base/tags_layers.h"
 #include "game/npc/beasts/beast_look.h"
+#include "game/npc/model/npc_animator.h"
 #include "game/ui/animation/idle_animations.h"
 #include "game/ui/world/bill_board.h"
 
@@ -19,6 +21,9 @@ RabbitView& RabbitView::Create(const npc::BeastLook& look, Vec3 position, const 
   Node& node = Node::Create("Coin rabbit");
   node.SetPose(position, rotation);
   const npc::MadeBody body = look.Make(Node::Create("Body", &node));
+  body.animator->OnMark.Add(&node, [&node](std::string_view mark, float weight) {
+    if (mark == "Footstep" && weight > 0.3f) core::PlaySoundAt("beasts/rabbit hop", node.Position(), 0.5f);
+  });
   // Shots and blows meet it as they meet a person's limbs.
   node.layer = core::TagsLayers::LayerIndex(core::TagsLayers::LayerAIRagdoll);
   node.AddComponent<engine::RigidBody>().SetKinematic(true);

@@ -2,6 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
+#include "game/core/assets/play_sound.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
@@ -39,6 +40,7 @@ void MemeCardInteraction::OnEnabled() {
 
 void MemeCardInteraction::Interact() {
   if (!Services()) return;
+  core::PlaySound("sounds/card found");
   Services()->EventMachine->FireMemeCardPicked(&_card);
   GetNode().SetActive(false);
 }
