@@ -4,6 +4,7 @@
 
 #include "engine/engine.h"
 #include "engine/ui/make.h"
+#include "engine/ui/text/text_layout.h"
 #include "engine/ui/ui.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/scene/objects/game_objects.h"
@@ -79,6 +80,40 @@ Vec2 ReachOf(Box& box, const Node& control) {
 // The caps of keys are read at a desk.
 bool IsKeyCap(const Node& node) { return node.name == "Key" || (node.Parent() && IsKeyCap(*node.Parent())); }
 
+// As it stands in its box, in units.
+Vec2 SizeOf(engine::Label& label, Vec2 room) {
+  const float size = label.ShownSize();
+  const auto wrapped = engine::LayOutText(label.Text(), label.Style(), size, room.x + 0.05f, true);
+  return int(wrapped.lineWidths.size()) == label.LineCount()
+             ? wrapped.size
+             : engine::LayOutText(label.Text(), label.Style(), size, -1, true).size;
+}
+
+// What it is written on.
+Box* PlateOf(const Node& label) {
+  for (Node* node = label.Parent(); node; node = node->Parent()) {
+    auto* plate = node->GetComponent<engine::Image>();
+    if (plate && plate->IsEnabled() && plate->color.a > 0.1f) return node->GetComponent<Box>();
+    if (node->GetComponent<engine::Canvas>()) break;
+  }
+  return nullptr;
+}
+
+std::string FaultOfText(engine::Label& label, Box& box) {
+  constexpr float kSlack = 2;  // units
+  const Vec2 room = box.ActualSize(), size = SizeOf(label, room);
+  if (size.x > room.x + kSlack || size.y > room.y + label.ShownSize() * 0.35f)
+    return fmt::format("needs {:.0f} x {:.0f} and has {:.0f} x {:.0f}", size.x, size.y, room.x, room.y);
+  Box* plate = PlateOf(box.GetNode());
+  if (!plate) return {};
+  const Rect on = plate->ScreenRect(), own = box.ScreenRect();
+  const float slack = kSlack * engine::Canvas::Scale();
+  if (own.x < on.x - slack || own.Right() > on.Right() + slack || own.y < on.y - slack ||
+      own.Top() > on.Top() + slack)
+    return "leaves " + PathOf(plate->GetNode());
+  return {};
+}
+
 std::string FaultOfControl(Box& box, const Node& control) {
   if (IsInside(TheUi().SafeArea(), box.ScreenRect())) return {};  // a tap beside the window closes it
   // The box of a wheel's slice is the whole wheel, turned.
@@ -128,6 +163,7 @@ std::vector<std::string> AuditScreen() {
       faults.push_back(fmt::format("{} \"{}\" {}", PathOf(label->GetNode()), label->Text(), fault));
     };
     if (!IsInside(box.ScreenRect(), TheUi().SafeArea())) report("is cut off");
+    if (std::string fault = FaultOfText(*label, box); !fault.empty()) report(fault);
     const float size = label->ShownSize() * engine::Canvas::Scale() / Pixels(1);
     if (size < kLeastText && !IsKeyCap(label->GetNode())) report(fmt::format("is only {:.2f} mm high", size));
   }

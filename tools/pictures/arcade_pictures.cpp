@@ -13,6 +13,7 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/game_objects.h"
 #include "game/testing/saved_game.h"
+#include "game/testing/screen_languages.h"
 #include "game/testing/story/story_player.h"
 #include "game/testing/street_ready.h"
 
@@ -33,6 +34,7 @@ int main(int count, char** arguments) {
   auto picture = [&] {
     engine::TheRenderer().SavePicture(fmt::format("{}/{:02}.png", arguments[1], ++number));
     game.engine.Frames(1);
+    game::test::TellFaults(game, std::to_string(number));
   };
   auto& cabinet = *scene::GamePlayHandler::Instance->Find<machines::ArcadeScreenHandler>();
   cabinet.ShowScreen(machines::ArcadeScreenData("pictures"));

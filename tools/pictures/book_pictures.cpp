@@ -25,6 +25,7 @@
 #include "game/state/inventory/items.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/testing/saved_game.h"
+#include "game/testing/screen_languages.h"
 #include "game/testing/street_ready.h"
 
 int main(int count, char** arguments) {
@@ -43,6 +44,7 @@ int main(int count, char** arguments) {
     run.Seconds(after);
     engine::TheRenderer().SavePicture(std::string(arguments[1]) + "/" + name + ".png");
     run.engine.Frames(1);
+    game::test::TellFaults(run, name);
   };
   auto card = [](const std::string& name) {
     return engine::TheContent().Find<state::MemeCardObject>("items/card_" + name);

@@ -1,6 +1,6 @@
 // Pictures of the dream machine, from the question mark to the vehicle.
 //
-//   dream_pictures FOLDER
+//   dream_pictures FOLDER [WIDTH HEIGHT]
 
 #include <fmt/core.h>
 
@@ -10,15 +10,17 @@
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
 #include "game/testing/saved_game.h"
+#include "game/testing/screen_languages.h"
 #include "game/testing/shooter.h"
 #include "game/testing/story/story_player.h"
 #include "game/world/city/city.h"
 
 int main(int count, char** arguments) {
-  if (count != 2) return fmt::print(stderr, "dream_pictures FOLDER\n"), 2;
-  engine::test::GameRun game([](engine::EngineOptions& options) {
+  if (count != 2 && count != 4) return fmt::print(stderr, "dream_pictures FOLDER [WIDTH HEIGHT]\n"), 2;
+  engine::test::GameRun game([&](engine::EngineOptions& options) {
     options.draws = true;
-    options.width = 1280, options.height = 720;
+    options.width = count == 4 ? std::stoi(arguments[2]) : 1280;
+    options.height = count == 4 ? std::stoi(arguments[3]) : 720;
   });
   game::test::SavedGame save;
   save.items = {{"items/money", 9600}, {"items/pico", 1}, {"items/wasp", 1}};
@@ -30,6 +32,7 @@ int main(int count, char** arguments) {
   auto picture = [&] {
     engine::TheRenderer().SavePicture(fmt::format("{}/{:02}.png", arguments[1], ++number));
     game.engine.Frames(1);
+    game::test::TellFaults(game, std::to_string(number));
   };
   const world::Place& podium = *player.City().FindAll(world::PlaceKind::DreamPodium).front();
   auto step = [&](float metres) {

@@ -1,5 +1,5 @@
 // Pictures of the shop's offers: podiums in the city, the sale's arch and windows, the main menu.
-//   offer_pictures FOLDER
+//   offer_pictures FOLDER [WIDTH HEIGHT]
 
 #include <fmt/core.h>
 
@@ -13,15 +13,18 @@
 #include "game/shop/offers/discount_offer_service_data.h"
 #include "game/shop/offers/sale/discount_offer_handler.h"
 #include "game/shop/offers/world/offers_map_handler.h"
+#include "game/testing/screen_languages.h"
 #include "game/testing/story/story_player.h"
 #include "game/world/interactables/entries/feature_entries.h"
 
 using engine::Vec3;
 
 int main(int count, char** arguments) {
-  if (count != 2) return fmt::print("offer_pictures FOLDER\n"), 1;
-  engine::test::GameRun run([](engine::EngineOptions& options) {
-    options.draws = true, options.width = 1280, options.height = 720;
+  if (count != 2 && count != 4) return fmt::print("offer_pictures FOLDER [WIDTH HEIGHT]\n"), 1;
+  engine::test::GameRun run([&](engine::EngineOptions& options) {
+    options.draws = true;
+    options.width = count == 4 ? std::stoi(arguments[2]) : 1280;
+    options.height = count == 4 ? std::stoi(arguments[3]) : 720;
   });
   engine::TheRenderer().skipsFrames = true;
   engine::TheContent().Find<shop::DiscountOfferServiceData>("settings/sales")->monthlyDays = 31;
@@ -29,6 +32,7 @@ int main(int count, char** arguments) {
     run.Seconds(after);
     engine::TheRenderer().SavePicture(fmt::format("{}/{}.png", arguments[1], name));
     run.engine.Frames(1);
+    game::test::TellFaults(run, name);
   };
   game::test::WithoutStory quiet;
   {

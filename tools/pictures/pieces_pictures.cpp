@@ -1,7 +1,7 @@
 // The pieces that the big windows are made of, and the street with all buttons of the features, as pictures. It names
 // each control that a finger could not use.
 //
-//   pieces_pictures FOLDER [SHOW...] [--size WIDTH HEIGHT] [--keys] [--german]
+//   pieces_pictures FOLDER [SHOW...] [--size WIDTH HEIGHT] [--keys] [--language ru]
 
 #include <algorithm>
 #include <cstdio>
@@ -42,7 +42,7 @@
 #include "game/state/modes/player_states.h"
 #include "game/testing/driver.h"
 #include "game/testing/jobs/job_shift.h"
-#include "game/testing/screen_audit.h"
+#include "game/testing/screen_languages.h"
 #include "game/testing/street_ready.h"
 #include "game/ui/hud/game_play_screen.h"
 #include "game/ui/preview/preview_page.h"
@@ -82,11 +82,7 @@ struct Studio {
     Pass(after);
     engine::TheRenderer().SavePicture(folder + "/" + name + ".png");
     run.engine.Frames(1);
-    for (const std::string& fault : game::test::AuditScreen()) {
-      std::printf("%s: %s\n", name.c_str(), fault.c_str());
-      ++faults;
-    }
-    std::fflush(stdout);
+    faults += game::test::TellFaults(run, name);
   }
 };
 
@@ -410,7 +406,7 @@ const std::pair<std::string, void (*)(Studio&)> kShows[] = {
 int main(int count, char** arguments) {
   std::vector<std::string> words(arguments + 1, arguments + count);
   if (words.empty())
-    return std::puts("pieces_pictures FOLDER [SHOW...] [--size WIDTH HEIGHT] [--keys] [--german]"), 2;
+    return std::puts("pieces_pictures FOLDER [SHOW...] [--size WIDTH HEIGHT] [--keys] [--language ru]"), 2;
   auto has = [&](const std::string& word) {
     return std::find(words.begin() + 1, words.end(), word) != words.end();
   };
@@ -427,7 +423,8 @@ int main(int count, char** arguments) {
   Studio studio{run, words[0], has("--keys")};
   studio.game.DayNightCycleHandler->SetDayPercent(scene::DayNightCycleHandler::HoursToPercent(5));
   studio.Pass(1);
-  if (has("--german")) studio.game.ProviderContainer->SettingsProvider->SetLanguage("de");
+  if (auto language = std::ranges::find(words, "--language"); words.end() - language > 1)
+    studio.game.ProviderContainer->SettingsProvider->SetLanguage(language[1]);
   const bool all = std::ranges::none_of(kShows, [&](auto& show) { return has(show.first); });
   for (auto& [name, play] : kShows) {
     if (all || has(name)) play(studio);

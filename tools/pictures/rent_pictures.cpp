@@ -29,6 +29,7 @@
 #include "game/state/modes/game_machine.h"
 #include "game/state/storage/storage.h"
 #include "game/testing/saved_game.h"
+#include "game/testing/screen_languages.h"
 #include "game/testing/street_ready.h"
 
 int main(int count, char** arguments) {
@@ -48,6 +49,7 @@ int main(int count, char** arguments) {
     run.Seconds(after);
     engine::TheRenderer().SavePicture(std::string(arguments[1]) + "/" + name + ".png");
     run.engine.Frames(1);
+    game::test::TellFaults(run, name);
   };
   auto item = [](const char* key) { return engine::TheContent().Find<state::ItemObject>(key); };
 

@@ -1,9 +1,9 @@
 // Pictures of the game's screens, for those who build them.
 //
-//   screen_pictures FOLDER [SHOW...] [--size WIDTH HEIGHT] [--notch] [--keys] [--german | --spanish]
+//   screen_pictures FOLDER [SHOW...] [--size WIDTH HEIGHT] [--notch] [--keys] [--language ru]
 //
-// Without the name of a show (see kShows) it plays them all. It names each control that a finger could not use, and
-// fails if there is one. --keys shows the caps of the keys, as at a desk.
+// Without the name of a show (see kShows) it plays them all. It names each control that a finger could not use and
+// each text that does not fit, in all languages, and fails if there is one. --keys shows the caps of the keys, as at a desk.
 
 #include <fmt/format.h>
 
@@ -57,7 +57,7 @@
 #include "game/state/storage/storage.h"
 #include "game/story/dialogues/dialogue_controller.h"
 #include "game/story/missions/missions_handler.h"
-#include "game/testing/screen_audit.h"
+#include "game/testing/screen_languages.h"
 #include "game/testing/street_ready.h"
 #include "game/ui/effects/effects_screen.h"
 #include "game/ui/hud/busiest_display.h"
@@ -108,11 +108,7 @@ class Studio {
     Pass(after);
     engine::TheRenderer().SavePicture(_folder + "/" + name + ".png");
     run.engine.Frames(1);
-    for (const std::string& fault : game::test::AuditScreen()) {
-      std::printf("%s: %s\n", name.c_str(), fault.c_str());
-      std::fflush(stdout);
-      ++faults;
-    }
+    faults += game::test::TellFaults(run, name);
   }
   void Keep(const std::filesystem::path& file, const std::string& name) {
     std::filesystem::copy_file(file, _folder + "/" + name + ".png",
@@ -454,9 +450,7 @@ const std::pair<std::string, void (*)(Studio&)> kShows[] = {
 int main(int count, char** arguments) {
   std::vector<std::string> words(arguments + 1, arguments + count);
   if (words.empty())
-    return std::puts(
-               "screen_pictures FOLDER [SHOW...] [--size W H] [--notch] [--keys] [--german | --spanish]"),
-           2;
+    return std::puts("screen_pictures FOLDER [SHOW...] [--size W H] [--notch] [--keys] [--language ru]"), 2;
   auto has = [&](const std::string& word) {
     return std::find(words.begin() + 1, words.end(), word) != words.end();
   };
@@ -476,9 +470,8 @@ int main(int count, char** arguments) {
   studio.Pass(1);
   studio.usesKeys = has("--keys");
   if (has("--notch")) engine::TheUi().SetInsets(110, 40);
-  for (auto [option, language] : {std::pair("--german", "de"), {"--spanish", "es"}}) {
-    if (has(option)) studio.game.ProviderContainer->SettingsProvider->SetLanguage(language);
-  }
+  if (auto language = std::ranges::find(words, "--language"); words.end() - language > 1)
+    studio.game.ProviderContainer->SettingsProvider->SetLanguage(language[1]);
 
   bool all = std::ranges::none_of(kShows, [&](auto& show) { return has(show.first); });
   for (auto& [name, play] : kShows) {

@@ -30,7 +30,7 @@
 #include "game/state/inventory/items.h"
 #include "game/state/modes/player_machine.h"
 #include "game/testing/fake_adverts.h"
-#include "game/testing/screen_audit.h"
+#include "game/testing/screen_languages.h"
 #include "game/testing/street_ready.h"
 #include "game/ui/preview/preview_provider.h"
 #include "game/ui/preview/stage_picture.h"
@@ -52,9 +52,7 @@ struct Studio {
     Pass(after);
     engine::TheRenderer().SavePicture(folder + "/" + name + ".png");
     run.engine.Frames(1);
-    for (const std::string& fault : game::test::AuditScreen())
-      std::printf("%s: %s\n", name.c_str(), fault.c_str());
-    std::fflush(stdout);
+    game::test::TellFaults(run, name);
   }
 };
 
