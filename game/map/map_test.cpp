@@ -578,6 +578,8 @@ TEST_F(MapTest, WhatThePlayerPutsAwayComesBackWhenHeAsksForTheWay) {
   Map().SetGpsDestination(walker.Feet() + Vec3(0, 0, 90));
   askForTheWay();
   EXPECT_EQ(Line().ActiveTarget(), &gate);
+  pointer.Deactivate(engine::Node::Create("what somebody else has pointed at"));
+  EXPECT_EQ(Line().ActiveTarget(), &gate);
   pointer.Deactivate();  // he is there
   askForTheWay();
   EXPECT_EQ(Line().ActiveTarget(), nullptr);

@@ -14,6 +14,10 @@ void MissionArrowModule::Deactivate() {
   if (_lastTarget) _map.DeactivateNavigator(*std::exchange(_lastTarget, nullptr));
 }
 
+void MissionArrowModule::Deactivate(const engine::Node& target) {
+  if (_lastTarget == &target) Deactivate();
+}
+
 static const scene::SceneObject<MissionArrowModule> row("MissionArrowModule",
                                                         [](scene::GamePlayHandler& game) {
                                                           return std::make_unique<MissionArrowModule>(

@@ -16,6 +16,7 @@ class MissionArrowModule {
   explicit MissionArrowModule(MiniMapModule& map) : _map(map) {}
   void Activate(engine::Node& target);
   void Deactivate();
+  void Deactivate(const engine::Node& target);  // unless it points at something else by now
 
  private:
   MiniMapModule& _map;

@@ -38,6 +38,7 @@ Self::MiniGameRewardsScreenPresenter(const MiniGameHandler& handler, state::Even
       _eventMachine(eventMachine) {}
 
 void Self::Initialize() {
+  _eventMachine.FireProfileLevelingBlocked(+1);
   _icons.MarkOpened();
   View->closeButton->OnClick.Add(this, [this] { OnButton(ButtonClose); });
   View->continueButton->OnClick.Add(this, [this] { OnButton(ButtonContinue); });
@@ -47,7 +48,6 @@ void Self::Initialize() {
   BuildLadder();
   ShowOrder();
   PlayIntro();
-  _eventMachine.FireProfileLevelingBlocked(+1);
 }
 
 void Self::Release() {

@@ -72,7 +72,7 @@ void MemesHintController::ProcessHint() {
   OnHintTimeUpdatedEvent(std::clamp(data.hintDuration - elapsed, 0.0f, data.hintDuration));
   const Node* body = _player->GetMovingTransform();
   if (elapsed > data.hintDuration || !body) return End();
-  if (Vec3::Distance(body->Position(), _target) <= data.hintRadius) _arrow->Deactivate();
+  if (Vec3::Distance(body->Position(), _target) <= data.hintRadius) _arrow->Deactivate(*_scene.hintZone);
 }
 
 void MemesHintController::OnPicked(state::NonConsumableObject* card) {
@@ -82,7 +82,7 @@ void MemesHintController::OnPicked(state::NonConsumableObject* card) {
 void MemesHintController::End() {
   _scene.hintZone->SetActive(false);
   _scene.hintIcon->SetVisible(false);
-  _arrow->Deactivate();
+  _arrow->Deactivate(*_scene.hintZone);
   _hintWorker.Stop();
   OnHintHideEvent();
 }

@@ -14,6 +14,7 @@
 #include "game/core/text/word_ids.h"
 #include "game/core/time/registration_provider.h"
 #include "game/core/time/times.h"
+#include "game/minigames/mini_game_machine.h"
 #include "game/npc/traffic/pedestrians_handler.h"
 #include "game/player/player_handler.h"
 #include "game/profile/profile_leveling_provider.h"
@@ -152,6 +153,11 @@ void GiftsController::PresentSkinReward(const GiftDayItem& gift, bool instantSho
                                        .GoButtonText = core::Ln::Get(core::WordIDs::title_show),
                                        .OnGoClicked = [self = engine::Ref(*this)] {
                                          if (self) self->OpenWardrobe();
+                                       },
+                                       // It ends a job or a race.
+                                       .CanGo = [self = engine::Ref(*this)] {
+                                         return self && self->_links.game &&
+                                                self->_links.game->MiniGameMachine->ExplorationState.IsActive();
                                        }});
 }
 

@@ -62,9 +62,10 @@ void SingleOfferPresenter::Dispose() {
   _purchasesPresenter.reset();
   _screenCreator.Release();
   _cover.Dispose();
+  _advertsProvider.ShowCounter();
+  // Last: it may show the next offer in this one's place.
   if (const auto complete = std::exchange(_onComplete, nullptr))
     engine::Guard("[Offer] after closing", complete);
-  _advertsProvider.ShowCounter();
 }
 
 }  // namespace shop

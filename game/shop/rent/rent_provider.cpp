@@ -13,6 +13,7 @@
 #include "game/core/start/provider_container.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
+#include "game/minigames/mini_game_machine.h"
 #include "game/npc/units/unit_data.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -250,6 +251,8 @@ void RentProvider::Process() {
   const state::ExplorationState& exploration = _links->playerMachine.ExplorationState;
   if (!exploration.IsActive() || exploration.IsPause() || (_links->screens && _links->screens->IsFaded()))
     return;
+  // What he needs for a race or a job stays his until that is over.
+  const bool isBusy = !_links->miniGames.ExplorationState.IsActive();
   const float now = Now();
   float least = _allItems.empty() ? 0 : std::numeric_limits<float>::infinity();
   RentBase* urgent = nullptr;
@@ -258,13 +261,13 @@ void RentProvider::Process() {
     auto* items = dynamic_cast<RentInventoryItems*>(rent.get());
     if (rent->Premium()) continue;
     if (items && items->ManualCancellation && !rent->IsFinished()) continue;
-    if (!rent->IsFinished() && rent->IsFinishedByTime(now) &&
+    if (!isBusy && !rent->IsFinished() && rent->IsFinishedByTime(now) &&
         !std::ranges::count(_offeredItems, rent.get())) {
       _offeredItems.push_back(rent.get());
       NotifyRentOffer(*rent);
       return;
     }
-    rent->TryFinish(now);
+    if (!isBusy) rent->TryFinish(now);
     if (rent->IsFinished()) {
       if (items && items->FinishAction.Action == RentFinishActionType::ShowOffer)
         _links->shop.ShowSingleOffer(items->FinishAction.Offer, {}, true, false);
@@ -373,7 +376,7 @@ static const scene::SceneObject<RentProvider> row(
       core::ProviderContainer& services = *game.ProviderContainer;
       self.Init({*game.PlayerMachine, *game.PlayerHandler, *game.InventoryMachine, *services.AdvertsProvider,
                  *game.EventMachine, *services.InventoryMapperProvider, *services.UniteShopProvider,
-                 game.UIGameHandler, *services.ShopProvider});
+                 game.UIGameHandler, *services.ShopProvider, *game.MiniGameMachine});
     },
     &scene::GamePlayHandler::RentProvider);
 

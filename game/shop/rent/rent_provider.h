@@ -17,6 +17,9 @@
 namespace core {
 class UnitSettings;
 }
+namespace minigames {
+class MiniGameMachine;
+}
 namespace scene {
 class GamePlayHandler;
 class UIGameHandler;
@@ -47,6 +50,7 @@ class RentProvider : public engine::Tracked {
     UniteShopProvider& uniteShop;
     scene::UIGameHandler* screens;  // may be null
     ShopProvider& shop;
+    const minigames::MiniGameMachine& miniGames;
   };
   using StatusCallback = std::function<void(OfferItemStatus)>;
 

@@ -9,6 +9,7 @@
 #include "engine/testing/game_run.h"
 #include "engine/ui/ui.h"
 #include "game/core/start/provider_container.h"
+#include "game/minigames/mini_game_machine.h"
 #include "game/player/health/player_health.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -88,6 +89,19 @@ TEST_F(RentTest, AWeaponGoesBackWithTheRoundsThatAreLeft) {
   EXPECT_EQ(Has("crossbow"), 0);
   EXPECT_EQ(Has("ammo_bolts"), 7);
   EXPECT_TRUE(Game().RentProvider->IsAllRentFinished());
+}
+
+TEST_F(RentTest, WhatHeNeedsForAJobStaysHisUntilThatIsOver) {
+  Rent("smg", 60);
+  Game().MiniGameMachine->KitchenPlay();
+  run.Seconds(kRent + 3);
+  EXPECT_EQ(Has("smg"), 1);
+  EXPECT_FALSE(engine::TheUi().FindElement("RentOffer/Close"));
+  Game().MiniGameMachine->KitchenQuit();
+  run.Seconds(1);
+  run.Tap("RentOffer/Close");
+  run.Seconds(2);
+  EXPECT_EQ(Has("smg"), 0);
 }
 
 TEST_F(RentTest, WhoBuysTheThingAtTheEndKeepsIt) {

@@ -12,6 +12,7 @@ struct RewardUnlockToastData {
   core::IconSource Icon;
   std::string HeadlineText, SubtitleText, GoButtonText;
   std::function<void()> OnGoClicked;
+  std::function<bool()> CanGo;  // the button is there only while it says so; none: always
   bool ShowAdsIcon = false;
   core::IconSource BadgeIcon;
   std::string BadgeText;

@@ -120,7 +120,7 @@ void RewardUnlockToastScreen::Present() {
   _headlineText->SetText(toast.HeadlineText);
   _subtitleText->SetText(toast.SubtitleText);
   _goButtonText->SetText(toast.GoButtonText);
-  _goButton->SetActive(bool(toast.OnGoClicked));
+  ShowGoButton();
   _adsIcon->SetActive(toast.ShowAdsIcon);  // the button's row makes room for it
   _badge->SetActive(_badgeSprite);
   _badgeIcon->SetSprite(_badgeSprite);
@@ -135,9 +135,14 @@ void RewardUnlockToastScreen::Present() {
       StartCoroutine(Countdown(toast.DisplayDuration > 0 ? toast.DisplayDuration : AutoDismissDelay));
 }
 
+void RewardUnlockToastScreen::ShowGoButton() {
+  _goButton->SetActive(_current->OnGoClicked && (!_current->CanGo || _current->CanGo()));
+}
+
 engine::Routine RewardUnlockToastScreen::Countdown(float duration) {
   for (float remaining = duration; remaining > 0; remaining -= engine::TheClock().UnscaledDeltaTime()) {
     _progress->SetValue(remaining / duration);
+    ShowGoButton();
     co_yield engine::Wait::Frame();
   }
   _progress->SetValue(0);

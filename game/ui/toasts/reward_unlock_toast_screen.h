@@ -38,6 +38,7 @@ class RewardUnlockToastScreen : public engine::Component {
   void ShowNext();
   void FitIn();
   void Present();
+  void ShowGoButton();
   engine::Routine Countdown(float duration);
   void OnDismiss();
   void OnGo();

@@ -64,13 +64,20 @@ TEST_F(ToastsTest, GrantsOfOneFrameComeOneAfterAnotherAndWaitForAPause) {
 TEST_F(ToastsTest, AToastIsAnsweredOnceAndMayRaiseTheNext) {
   std::string heard;
   state::EventMachine& events = *Services().EventMachine;
-  state::RewardUnlockToastData second{
-      .SubtitleText = "second", .DisplayDuration = 1, .OnDismissed = [&] { heard += "over "; }};
+  bool mayGo = true;
+  state::RewardUnlockToastData second{.SubtitleText = "second",
+                                      .OnGoClicked = [] {},
+                                      .CanGo = [&] { return mayGo; },
+                                      .DisplayDuration = 1,
+                                      .OnDismissed = [&] { heard += "over "; }};
   events.FireRewardUnlockToast({.OnGoClicked = [&] { heard += "go ", events.FireRewardUnlockToast(second); },
                                 .OnDismissed = [&] { heard += "dismissed "; }});
   run.Seconds(0.4);
   run.Tap("Go");
   EXPECT_EQ(ToastAfter(0.5), "second + none");
+  EXPECT_TRUE(engine::TheUi().FindElement("Toast/Go"));
+  mayGo = false;
+  run.Seconds(0.1);
   EXPECT_FALSE(engine::TheUi().FindElement("Toast/Go"));
   EXPECT_EQ(ToastAfter(1), "none + none");
   EXPECT_EQ(heard, "go over ");

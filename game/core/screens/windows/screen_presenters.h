@@ -11,6 +11,7 @@
 #include <utility>
 
 #include "engine/async/task.h"
+#include "engine/base/errors.h"
 #include "engine/base/event.h"
 #include "game/core/assets/local_asset_reference_creator.h"
 #include "game/core/screens/windows/base_screen_data.h"
@@ -45,15 +46,21 @@ class BaseSceneScreenPresenter : public engine::Tracked, public IScreenPresenter
     Data = std::move(data);
     View->OnShowEvent.Add(this, &BaseSceneScreenPresenter::OnShow);
     View->OnHideEvent.Add(this, &BaseSceneScreenPresenter::OnHide);
-    Initialize();
-    View->Show();
+    try {
+      Initialize();
+      View->Show();
+    } catch (...) {  // half filled, it would hold the game, and nothing could close it
+      engine::Guard("putting a window away", [this] { Release(); });
+      StopListening();
+      View->Hide();
+      throw;
+    }
     _isOpened = true;
   }
   void Close(bool isUserAction, bool isSilent) override {
     if (!_isOpened || !View) return;
     Release();
-    View->OnShowEvent.Remove(this, &BaseSceneScreenPresenter::OnShow);
-    View->OnHideEvent.Remove(this, &BaseSceneScreenPresenter::OnHide);
+    StopListening();
     View->Hide();
     _isOpened = false;
     this->OnClosedEvent(Data, isUserAction, isSilent);
@@ -64,6 +71,10 @@ class BaseSceneScreenPresenter : public engine::Tracked, public IScreenPresenter
   virtual void Release() {}
 
  private:
+  void StopListening() {
+    View->OnShowEvent.Remove(this, &BaseSceneScreenPresenter::OnShow);
+    View->OnHideEvent.Remove(this, &BaseSceneScreenPresenter::OnHide);
+  }
   void OnShow() { this->OnOpenedEvent(Data); }
   // The view closed itself by its own button, or it is being destroyed.
   void OnHide(bool isUserAction) { Close(isUserAction, false); }
@@ -81,6 +92,7 @@ class BasePrefabScreenPresenter : public BaseSceneScreenPresenter<TView, TData> 
 
   void Open(TData data) override {
     if (this->IsOpened()) return;
+    DestroyView();  // of an opening that has failed
     this->View = Instantiate<TView>(_template);
     Base::Open(std::move(data));
   }
@@ -130,7 +142,12 @@ class BaseAssetScreenPresenter : public BaseSceneScreenPresenter<TView, TData> {
     if (!self || self->_request != request) co_return;
     self->_isLoading = false;
     self->View = view;
-    self->Base::Open(std::move(data));
+    try {
+      self->Base::Open(std::move(data));
+    } catch (...) {
+      self->_creator.Release();  // the next opening needs a fresh one
+      throw;
+    }
   }
   LocalAssetReferenceCreator<TView> _creator;
   int _request = 0;  // the latest one to open or close

@@ -34,7 +34,10 @@ struct Presenter : Base {
       story += std::string("closed") + (isUserAction ? "ByUser" : "") + (isSilent ? "Silently" : "") + " ";
     });
   }
-  void Initialize() override { story += "fill "; }
+  void Initialize() override {
+    story += "fill ";
+    if (this->Data.number < 0) throw engine::InvalidOperation("no such number");
+  }
   void Release() override { story += this->View->GetNode().IsActive() ? "unhook " : "late "; }
   std::string story;
   bool closesAtOnce = false;
@@ -113,6 +116,22 @@ TEST_F(ScreenPresentersTest, AScreenClosedWhileItLoadsNeverOpens) {
   }
   running.Frames(5);
   EXPECT_EQ(Windows(), 0);
+}
+
+TEST_F(ScreenPresentersTest, AWindowThatCannotBeFilledIsPutAway) {
+  PrefabPresenter presenter(source);
+  EXPECT_THROW(presenter.Open(Data(-1)), engine::InvalidOperation);
+  EXPECT_FALSE(presenter.View->GetNode().IsActive()) << "nothing could close it";
+  presenter.Open(Data(1));
+  running.Frames(1);
+  EXPECT_EQ(Windows(), 1);
+  EXPECT_EQ(presenter.story, "fill unhook fill opened1 ");
+
+  engine::test::ExpectLog("no such number");
+  AssetPresenter loaded(reference);
+  loaded.Open(Data(-1));
+  running.Frames(3);
+  EXPECT_EQ(Windows(), 1);
 }
 
 TEST_F(ScreenPresentersTest, AFailedScreenIsLoggedAndMayOpenLater) {
