@@ -4,6 +4,7 @@
 
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/input/input.h"
 #include "engine/render/cameras/camera.h"
 #include "engine/scene/scene.h"
 #include "engine/testing/game_run.h"
@@ -239,11 +240,21 @@ TEST(CardsTest, TheBookTurnsHisCarAndAnswersAtALockedOne) {
   run.Seconds(0.3);
   run.Tap("grumlo");
   run.Seconds(1);
-  run.Tap("Close");
-  run.Seconds(0.3);
+  auto escape = [&] {
+    for (auto kind : {engine::InputEvent::Kind::KeyDown, engine::InputEvent::Kind::KeyUp}) {
+      engine::TheInput().Feed({.kind = kind, .key = engine::Key::Escape});
+      run.engine.Frames(2);
+    }
+    run.Seconds(0.3);
+  };
+  escape();
   EXPECT_TRUE(Book().IsOpen()) << "only the giant goes";
-  run.Tap("Close");
-  run.Seconds(0.3);
+  run.Tap("Rank");
+  run.WaitForElement("CloseTitles");
+  escape();
+  EXPECT_FALSE(engine::TheUi().FindElement("CloseTitles"));
+  EXPECT_TRUE(Book().IsOpen());
+  escape();
   EXPECT_FALSE(Book().IsOpen());
 }
 

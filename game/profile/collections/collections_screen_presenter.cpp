@@ -3,6 +3,7 @@
 #include "engine/engine.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pieces/count_bar.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/windows/base_screen_view.h"
 #include "game/core/screens/windows/page.h"
 #include "game/core/start/provider_container.h"
@@ -150,7 +151,9 @@ make::Element CollectionsScreenPresenter::Titles() const {
                                           core::Format("{0:##0.##}%", {title.Progress})),
                                   "small")));
   }
-  rows.Add(pieces::WordButton("CloseTitles", WordIDs::button_ok, "primary").Height(96));
+  rows.Add(pieces::WordButton("CloseTitles", WordIDs::button_ok, "primary")
+               .Height(96)
+               .Component<core::PressedByKey>(std::string("Menu")));
   return make::Layer("Titles")
       .With(make::Shade(0.5f), make::Panel("Window", "window").Width(840).Center().Pad(36).With(rows))
       .Do([](engine::Node& node) {

@@ -6,6 +6,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pieces/count_bar.h"
 #include "game/core/screens/pieces/road.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/windows/page.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
@@ -74,6 +75,7 @@ void View::Build(engine::Node& node) {
   pieces::Page("LevelRewards", {.player = state::PlayerPauseType::Shop})
       .With(pieces::Sky(), main, Rules(view))
       .Build(node);
+  view.closeInfoButton->GetNode().AddComponent<core::PressedByKey>(std::string("Menu"));
 }
 
 void View::ShowRules(bool show) {

@@ -55,6 +55,7 @@ PartnerScreen::PartnerScreen(HamsterProvider& partner, const HamsterServiceData&
       .Component<core::HoldsGame>(core::WindowNeeds{.time = true})
       .With(make::Shade(0.5f), window)
       .Build(node);
+  close->GetNode().AddComponent<core::PressedByKey>(std::string("Menu"));
   close->OnClick.Add(this, &PartnerScreen::Close);
   if (isWelcome) return;
   auto update = [this](auto&&...) { Update(); };

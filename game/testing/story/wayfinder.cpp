@@ -196,8 +196,10 @@ void Wayfinder::PullOver() {
   Vec3 middle = *scene::GamePlayHandler::Instance->Find<npc::PathHandler>()->GetNearestRoadNode(here);
   Vec3 kerb = here + heading.Right() * (Vec3::Dot(middle - here, heading.Right()) + 6.5f);
   Path way{here, kerb + heading.Forward() * 10, kerb + heading.Forward() * 18};
-  for (double end = Now() + 4;
-       Now() < end && _driver.Vehicle() && LengthOf(From(_driver.Position(), way)) > 4;)
+  // A window that opens meanwhile stops the game's time.
+  auto now = [] { return engine::TheClock().UnscaledTime(); };
+  for (double end = now() + 4;
+       now() < end && _driver.Vehicle() && LengthOf(From(_driver.Position(), way)) > 4;)
     DriveAlong(From(_driver.Position(), way), 30, 0);
 }
 
