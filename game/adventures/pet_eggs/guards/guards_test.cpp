@@ -59,6 +59,26 @@ class EggGuards : public testing::Test {
   game::test::Shooter he{run};
 };
 
+TEST_F(EggGuards, StandRoundEveryNestOfTheTown) {
+  struct Pack {
+    size_t hens, roosters, gulls;
+  } packs[] = {{3, 0, 0}, {3, 0, 0}, {4, 0, 0}, {3, 1, 0}, {3, 2, 0}, {0, 2, 2}};
+  for (size_t egg = 0; egg < std::size(packs); ++egg) {
+    SCOPED_TRACE(Egg(egg).Egg().id);
+    ComeNear(egg, 40);
+    run.Seconds(4);
+    EXPECT_EQ(Birds("units/egg_hen").size(), packs[egg].hens);
+    EXPECT_EQ(Birds("units/egg_rooster").size(), packs[egg].roosters);
+    EXPECT_EQ(Birds("units/egg_gull").size(), packs[egg].gulls);
+    for (const char* kind : {"units/egg_hen", "units/egg_rooster", "units/egg_gull"}) {
+      for (const npc::HumanBotUnit* bird : Birds(kind)) {
+        EXPECT_TRUE(bird->IsAgentReady()) << kind;
+        EXPECT_LT(Vec3::Distance(bird->Position(), Egg(egg).GetNode().Position()), 12) << kind;
+      }
+    }
+  }
+}
+
 TEST_F(EggGuards, ComeBackAsTallAndAsStrongAsBefore) {
   ComeNear(0, 60);
   run.WaitFor("three hens", [] { return Birds("units/egg_hen").size() == 3; });
