@@ -7,6 +7,7 @@
 #include "engine/nav/nav_agent.h"
 #include "engine/render/world_bounds.h"
 #include "engine/scene/node.h"
+#include "game/npc/puppet/puppet.h"
 #include "game/npc/spawning/unit_manager.h"
 #include "game/npc/units/human_bot_unit.h"
 
@@ -22,6 +23,17 @@ constexpr float kUsualHeight = 2;  // metres
 float HeightOf(const engine::Node& model) {
   engine::Bounds bounds = engine::WorldBoundsBelow(model);
   return bounds.IsEmpty() ? kUsualHeight : bounds.max.y - model.Position().y;
+}
+
+// His limbs would otherwise lie on the ground and hold him up.
+void LetGo(const HumanBotUnit& unit) {
+  if (!unit.Puppet()) return;
+  for (npc::Muscle* limb : unit.Puppet()->Muscles()) limb->Body().SetKinematic(true);
+}
+
+void MoveTo(const HumanBotUnit& unit, Vec3 position) {
+  engine::Node& model = *unit.Model();
+  unit.Puppet() ? unit.Puppet()->Teleport(position, model.Rotation()) : model.SetPosition(position);
 }
 
 }  // namespace
@@ -66,8 +78,9 @@ bool AdventureCorpses::Sink(Corpse& corpse) const {
   if (corpse.depth <= 0) {
     corpse.start = model->Position();
     corpse.depth = HeightOf(*model) + SinkMargin;
+    LetGo(*corpse.unit);
   }
-  model->SetPosition(corpse.start - Vec3::Up() * (std::min(sinking / SinkDuration, 1.0f) * corpse.depth));
+  MoveTo(*corpse.unit, corpse.start - Vec3::Up() * (std::min(sinking / SinkDuration, 1.0f) * corpse.depth));
   return sinking >= SinkDuration;
 }
 

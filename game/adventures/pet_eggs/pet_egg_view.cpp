@@ -160,6 +160,7 @@ void PetEggView::UpdatePickup(Vec3 player) {
   bool isNear = (player - GetNode().Position()).SqrLength() <= _pickup->barDistance * _pickup->barDistance;
   ShowSign(isNear && GetNode().IsActive());
   if (_progress) _progress->SetVisible(true), _progress->SetProgress(progress);
+  _ray->SetActive(!isNear && GetNode().IsActive());  // it would hide the sign
   if (progress < 1) return;
   _pickupState = {.PenaltyUntil = _pickupState.PenaltyUntil};
   OnTakeEvent(*this);

@@ -79,6 +79,22 @@ TEST_F(EggGuards, StandRoundEveryNestOfTheTown) {
   }
 }
 
+// One would lie on the egg.
+TEST_F(EggGuards, SinkIntoTheGroundWhenTheyAreDead) {
+  ComeNear(0, 30);
+  run.WaitFor("three hens", [] { return Birds("units/egg_hen").size() == 3; });
+  run.Seconds(1);
+  const npc::HumanBotUnit& hen = *Birds("units/egg_hen")[0];
+  Birds("units/egg_hen")[0]->Kill();
+  run.Seconds(1.9);
+  EXPECT_GT(hen.Head()->Position().y, 0);
+  run.Seconds(1.4);
+  EXPECT_TRUE(hen.IsSpawned());
+  EXPECT_LT(hen.Head()->Position().y, -2);
+  run.Seconds(0.5);
+  EXPECT_FALSE(hen.IsSpawned());
+}
+
 TEST_F(EggGuards, ComeBackAsTallAndAsStrongAsBefore) {
   ComeNear(0, 60);
   run.WaitFor("three hens", [] { return Birds("units/egg_hen").size() == 3; });

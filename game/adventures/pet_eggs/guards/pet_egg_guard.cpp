@@ -7,6 +7,7 @@
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/render/world_bounds.h"
+#include "game/adventures/enemies/adventure_corpses.h"
 #include "game/core/assets/instantiate.h"
 #include "game/map/navigation/object_highlighter.h"
 #include "game/npc/ai/flying_guard_weapon.h"
@@ -97,7 +98,6 @@ bool PetEggGuard::TryGetSpawnPoint(engine::Pose& place) const {
 
 engine::Task<> PetEggGuard::Spawn(engine::Ref<PetEggGuard> self, engine::Pose place) {
   self->_isSpawning = true;
-  self->Return(self->_corpse);
   auto& manager = self->_links.manager;
   HumanBotUnit* unit = nullptr;
   std::exception_ptr error;
@@ -163,7 +163,7 @@ void PetEggGuard::Die() {
   EndDash();
   SetHighlighted(false);
   DestroyHealthBar();
-  _corpse = std::exchange(_unit, {});
+  _links.corpses.Watch(*std::exchange(_unit, {}));  // or he might lie on the egg
   _isPrepared = false;
   _isRespawn = true;
   _respawnTime = Now() + _links.settings.respawnSeconds;
@@ -176,18 +176,13 @@ void PetEggGuard::OnReleased(HumanBotUnit& unit) {
   if (unit.BaseHealth() > 0) unit.SetStartingHealth(unit.BaseHealth());
 }
 
-void PetEggGuard::Return(engine::Ref<HumanBotUnit>& unit) {
-  engine::Ref<HumanBotUnit> gone = std::exchange(unit, {});
-  if (gone && gone->IsSpawned()) _links.manager.Release(gone.Get());
-}
-
 void PetEggGuard::Despawn() {
-  Return(_corpse);
   DestroyHealthBar();
   if (_unit) {
     EndDash();
     SetHighlighted(false);
-    Return(_unit);
+    if (_unit->IsSpawned()) _links.manager.Release(_unit.Get());
+    _unit.Clear();
   }
   _isPrepared = _isRespawn = false;
   _respawnTime = 0;

@@ -26,6 +26,8 @@ class WorldHealthBarView;
 
 namespace adventures {
 
+class AdventureCorpses;
+
 class PetEggGuard : public engine::Tracked {
  public:
   using Vec3 = engine::Vec3;
@@ -42,6 +44,7 @@ class PetEggGuard : public engine::Tracked {
     npc::UnitManager<npc::HumanBotUnit>& manager;
     const PetEggGuardSettings& settings;
     const map::ObjectHighlighter& highlighter;
+    AdventureCorpses& corpses;
     RespawnPicker respawnPicker;
   };
   PetEggGuard(core::UnitSettings* unit, const engine::Pose& home, Links links);
@@ -80,7 +83,6 @@ class PetEggGuard : public engine::Tracked {
   void Die();
   bool TryGetSpawnPoint(engine::Pose& place) const;
   static engine::Task<> Spawn(engine::Ref<PetEggGuard> self, engine::Pose place);
-  void Return(engine::Ref<npc::HumanBotUnit>& unit);  // to the pool
   void OnReleased(npc::HumanBotUnit& unit);
   void Face(Vec3 lookAt);
   void Hold(Vec3 lookAt);
@@ -102,7 +104,7 @@ class PetEggGuard : public engine::Tracked {
   float _scale, _hitHealthShare;
   int _health = 0;  // 0: the unit's own
 
-  engine::Ref<npc::HumanBotUnit> _unit, _corpse;
+  engine::Ref<npc::HumanBotUnit> _unit;
   Vec3 _unitScale{1, 1, 1};  // before he grew
   bool _isWanted = false, _isSpawning = false, _isRespawn = false, _isPrepared = false;
   float _respawnTime = 0;  // game time, as all that follow

@@ -34,7 +34,7 @@ PetEggGuardPack::PetEggGuardPack(const std::vector<Spot>& spots, const Links& li
     _guards.push_back(std::make_unique<PetEggGuard>(
         spot.unit, spot.home,
         PetEggGuard::Links{
-            links.manager, links.settings, links.highlighter,
+            links.manager, links.settings, links.highlighter, links.corpses,
             [this](Vec3 home, engine::Pose& place) { return TryGetRespawnPoint(home, place); }}));
   }
 }

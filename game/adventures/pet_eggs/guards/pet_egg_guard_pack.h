@@ -44,6 +44,7 @@ class PetEggGuardPack : public engine::Tracked {
     const PetEggGuardSettings& settings;
     const PetEggPickupSettings& pickup;
     const map::ObjectHighlighter& highlighter;
+    AdventureCorpses& corpses;
   };
   PetEggGuardPack(const std::vector<Spot>& spots, const Links& links);
 

@@ -30,7 +30,7 @@ void PetEggGuards::ReserveGroups(const std::vector<engine::Ref<engine::Node>>& n
 }
 
 PetEggGuards::PetEggGuards(const Links& links, const std::vector<Nest>& nests)
-    : _links(links), _highlighter(links.config.Guards.attackerHighlight) {
+    : _links(links), _highlighter(links.config.Guards.attackerHighlight), _corpses(links.npcManager) {
   engine::Node& player = links.playerHandler.GetPlayerController()->GetNode();
   _playerDamage = player.GetFirstBelow<player::PlayerDamage>(true);
   for (const Nest& nest : nests) {
@@ -46,7 +46,7 @@ PetEggGuards::PetEggGuards(const Links& links, const std::vector<Nest>& nests)
     _packs.push_back(std::make_unique<PetEggGuardPack>(
         spots, PetEggGuardPack::Links{*nest.point, *nest.egg, links.carrier, links.playerHandler,
                                       _playerDamage.Get(), links.npcManager, links.config.Guards,
-                                      links.config.Pickup, _highlighter}));
+                                      links.config.Pickup, _highlighter, _corpses}));
   }
   if (!_playerDamage) return;
   _listening.Add(_playerDamage->OnDamaged, [this] {
@@ -58,11 +58,13 @@ void PetEggGuards::UpdateFrame() {
   engine::Vec3 player = _links.playerHandler.GetMovingTransform()->Position();
   float runSpeed = _links.playerHandler.GetPlayerController()->defaultMovement->runSpeed;
   for (auto& pack : _packs) pack->UpdateFrame(player, runSpeed);
+  _corpses.UpdateFrame();
 }
 
 void PetEggGuards::Dispose() {
   _listening.Clear();
   for (auto& pack : _packs) pack->Sleep();
+  _corpses.ReleaseAll();
 }
 
 }  // namespace adventures

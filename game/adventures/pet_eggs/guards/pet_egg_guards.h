@@ -5,6 +5,7 @@
 #include <memory>
 #include <vector>
 
+#include "game/adventures/enemies/adventure_corpses.h"
 #include "game/adventures/pet_eggs/guards/pet_egg_guard_pack.h"
 #include "game/core/screens/subscriptions.h"
 #include "game/map/navigation/object_highlighter.h"
@@ -45,6 +46,7 @@ class PetEggGuards {
 
   const Links _links;
   const map::ObjectHighlighter _highlighter;
+  AdventureCorpses _corpses;
   engine::Ref<player::PlayerDamage> _playerDamage;
   std::vector<std::unique_ptr<PetEggGuardPack>> _packs;
   core::Subscriptions _listening;
