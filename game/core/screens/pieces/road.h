@@ -60,6 +60,7 @@ class RoadView : public engine::Component {
 
  private:
   float Start();  // a short road lies in the middle
+  void LayOut();
   void SetAt(float at);
   void Place();
 
