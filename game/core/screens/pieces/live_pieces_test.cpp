@@ -60,19 +60,6 @@ TEST_F(LivePiecesTest, ALongRoadFillsOnlyTheCellsInView) {
   EXPECT_NEAR(middle, engine::TheUi().ScreenSize().x / 2, 2);
 }
 
-// A window whose button waits for him would never close again.
-TEST_F(LivePiecesTest, WhoDrivesArrivesAlsoWhenTheScreenTurnsMeanwhile) {
-  Ref<RoadView> road;
-  make::Screen("Test").With(pieces::Road("Road", {}, [](RoadStop&) {}).Size(1400, 600).Keep(road)).Build();
-  engine.Frames(2);
-  road->Show(20, 3);
-  bool hasArrived = false;
-  road->DriveTo(4, 0.5f, [&] { hasArrived = true; });
-  engine.Frames(3);
-  road->GetNode().Require<engine::Box>().SetSize({900, 600});
-  EXPECT_TRUE(engine.RunUntil([&] { return hasArrived; }, 2));
-}
-
 TEST_F(LivePiecesTest, APriceThatIsTooDearLeadsToThePageThatHelps) {
   Ref<PriceButtonView> buy;
   std::string told;

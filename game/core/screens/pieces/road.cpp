@@ -112,25 +112,21 @@ void RoadView::SetWho(const core::SpriteReference& who) { _who->GetNode().Requir
 
 void RoadView::Show(int count, float at) {
   _driving.Stop();
-  _count = count, _at = at;
-  LayOut();
-}
-
-void RoadView::LayOut() {
+  _count = count;
   _width = _scroll->ViewSize().x;
-  const float length = _look.step * float(_count);
+  const float length = _look.step * float(count);
   _track->SetSize({std::max(_width, length), _track->Size().y});
   const float x = _scroll->content->Position().x;
   _scroll->content->SetPosition({std::clamp(x, std::min(0.0f, _width - length), 0.0f), 0});
   // As many as can be seen at once.
-  const size_t needed = size_t(std::min(_count, int(std::ceil(_width / _look.step)) + 1));
+  const size_t needed = size_t(std::min(count, int(std::ceil(_width / _look.step)) + 1));
   Node& parent = *_track->GetNode().Find("Stops");
   while (_stops.size() > needed) {
     _stops.back()->GetNode().Destroy();
     _stops.pop_back();
   }
   while (_stops.size() < needed) _stops.emplace_back(MakeStop(_look).Build(parent).Require<RoadStop>());
-  SetAt(_at);
+  SetAt(at);
   Refresh();
 }
 
@@ -141,7 +137,7 @@ void RoadView::Refresh() {
 
 void RoadView::OnLateUpdate() {
   if (_count == 0) return;
-  if (std::fabs(_scroll->ViewSize().x - _width) > 1) return LayOut();  // he drives on
+  if (std::fabs(_scroll->ViewSize().x - _width) > 1) return Show(_count, _at);
   Place();
 }
 

@@ -60,7 +60,6 @@ class RoadView : public engine::Component {
 
  private:
   float Start();  // a short road lies in the middle
-  void LayOut();
   void SetAt(float at);
   void Place();
 
