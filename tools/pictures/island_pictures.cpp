@@ -114,9 +114,19 @@ void Keeper(engine::test::GameRun& run, const Shot& shot) {
   he.PutAt(keeper.position + engine::Quat::Yaw(keeper.yaw).Forward() * 2.6f, keeper.yaw + 180);
   run.Seconds(2);
   shot("eggs_keeper");
+  for (int i = 0; i < 20 && !game::test::CanTap("Plate"); ++i) run.Seconds(0.1);
   if (game::test::CanTap("Plate")) run.Tap("Plate");
   run.Seconds(1);
   shot("eggs_talk");
+  if (game::test::CanTap("Talk/Close")) run.Tap("Talk/Close");
+  constexpr size_t kMountPike = 5;
+  he.Player().SetImmortal(true);
+  const auto& eggs = *scene::GamePlayHandler::Instance->Find<adventures::PetEggsHandler>();
+  he.PutAt(eggs.FindEgg(Egg(kMountPike))->GetNode().Position() + Vec3(0, 0, 18), 180);
+  run.Seconds(3.5);
+  shot("eggs_gulls");
+  run.Seconds(1);
+  shot("eggs_gulls_shoot");
 }
 
 void Island(engine::test::GameRun& run, const Shot& shot, const std::string& id) {
