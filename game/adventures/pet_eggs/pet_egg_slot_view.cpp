@@ -65,6 +65,7 @@ void PetEggSlotView::SetState(PetEggSlotAction action, bool hasEgg) {
 }
 
 void PetEggSlotView::UpdateLook() {
+  if (!_sign) return;  // the scene ends
   const bool isShut = _action == PetEggSlotAction::Unlock, isReady = _hasEgg && _timer.empty();
   const bool waits = !isShut && !_hasEgg && !_showsPet;
   std::string text = _action == PetEggSlotAction::Open ? Ln::Get(WordIDs::steal_egg_hint_hatch) : _timer;
