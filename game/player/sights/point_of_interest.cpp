@@ -32,7 +32,8 @@ std::string PointsOfInterestFormatter::Format(const PointOfInterestArgs& args) {
   core::WordIDs name = data.Type == PointOfInterestType::Word
                            ? data.Word
                            : args.Point->GetNode().Require<world::MissionPickup>().PickupTitle();
-  return Ln::Get(data.TemplateText, distance, Ln::Get(name));
+  const bool isThere = distance == 0 && data.TemplateText == core::WordIDs::sight_line;
+  return Ln::Get(isThere ? core::WordIDs::sight_here : data.TemplateText, distance, Ln::Get(name));
 }
 
 namespace {

@@ -92,8 +92,7 @@ class MemePicture : public ScreenEffect {
   float memeEffectInDuration = 0.5f, memeHoldDuration = 2, memeEffectOutDuration = 0.4f;
   // Where no control and no dial lies, on foot or behind the wheel.
   std::vector<MemeEffectPosition> memePositions = {
-      {engine::Place::Top, {-472, 16}, {0, 360}, false, -10, 10},      // beside the map
-      {engine::Place::RightTop, {-136, -276}, {360, 0}, true, -4, 4},  // below the held item's ammunition
+      {engine::Place::Top, {-472, -96}, {0, 360}, false, -10, 10},  // beside the map, below the nearest sight
       {engine::Place::Bottom, {465, -16}, {0, -360}, false, -5, 5}};
 
   // Dropped while another one shows.

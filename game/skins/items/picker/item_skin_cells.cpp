@@ -19,7 +19,7 @@ using core::Ln;
 using core::WordIDs;
 
 namespace {
-constexpr float kWidth = 210, kHeight = 212, kWords = 68, kGap = 12;
+constexpr float kWidth = 210, kHeight = 228, kWords = 84, kGap = 12;
 }
 
 make::Element ItemSkinCells::Make() {
@@ -61,18 +61,29 @@ void ItemSkinCells::Show(const state::ItemObject& item, const ItemSkinPattern* e
 
 void ItemSkinCells::SetEquipped(const ItemSkinPattern* pattern) {
   for (Cell& cell : _cells) {
-    const bool isWorn = cell.pattern == pattern;
-    cell.card->SetSign(isWorn          ? core::ItemSign::Worn
+    cell.isWorn = cell.pattern == pattern;
+    cell.card->SetSign(cell.isWorn     ? core::ItemSign::Worn
                        : cell.isLocked ? core::ItemSign::Locked
                                        : core::ItemSign::None);
-    cell.card->SetTexts(cell.pattern ? cell.pattern->DisplayName() : Ln::Get(WordIDs::skin_original),
-                        isWorn ? Ln::Get(WordIDs::shop_equipped) : "");
+    ShowWords(cell);
   }
 }
 
 void ItemSkinCells::SetSelected(const Cell* selected) {
   _selected = selected ? int(selected - _cells.data()) : -1;
-  for (const Cell& cell : _cells) cell.card->SetSelected(&cell == selected);
+  for (const Cell& cell : _cells) {
+    cell.card->SetSelected(&cell == selected);
+    ShowWords(cell);
+  }
+}
+
+// Whoever picks a locked one reads what wins it.
+void ItemSkinCells::ShowWords(const Cell& cell) {
+  const bool isAsked = cell.isLocked && _selected == &cell - _cells.data();
+  cell.card->SetTexts(cell.pattern ? cell.pattern->DisplayName() : Ln::Get(WordIDs::skin_original),
+                      cell.isWorn ? Ln::Get(WordIDs::shop_equipped)
+                      : isAsked   ? Ln::Get(WordIDs::currency_skin_coin)
+                                  : "");
 }
 
 void ItemSkinCells::Step(int by) {

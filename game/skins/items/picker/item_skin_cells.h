@@ -21,6 +21,7 @@ class ItemSkinCells : public engine::Component {
     const ItemSkinPattern* pattern = nullptr;  // null: its own look
     bool isLocked = false;                     // he doesn't own it
     engine::Ref<core::ItemCardView> card;
+    bool isWorn = false;
   };
 
   static engine::make::Element Make();  // Keep its ItemSkinCells
@@ -34,6 +35,8 @@ class ItemSkinCells : public engine::Component {
   const std::vector<Cell>& Cells() const { return _cells; }
 
  private:
+  void ShowWords(const Cell& cell);
+
   engine::Ref<engine::Node> _row;
   engine::Ref<engine::ScrollView> _scroll;
   std::vector<Cell> _cells;
