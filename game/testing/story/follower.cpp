@@ -5,6 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/ui.h"
 #include "game/core/base/tags_layers.h"
 #include "game/minigames/jobs/taxi/taxi_passengers_handler.h"
@@ -112,8 +113,9 @@ bool Follower::AnswerScreen() {
 }
 
 bool Follower::Answer(const char* button) {
-  if (!TheUi().FindElement(button)) return false;
-  _doing = fmt::format("tapping {}", button);
+  const Node* found = TheUi().FindElement(button);
+  if (!found) return false;
+  _doing = fmt::format("tapping {} of {}", button, found->GetInParents<engine::Canvas>()->GetNode().name);
   way.LetGo();
   _run.Seconds(1);  // he reads first
   TryTap(button);
@@ -139,7 +141,9 @@ void Follower::Pursue(const AbstractMissionData& step) {
   const bool isOnDuty = driver.Vehicle() && !jobs.ExplorationState.IsActive() &&
                         driver.Vehicle()->GetTransform()->GetComponent<minigames::IJobVehicle>();
   if (isOnDuty) return LeaveCar();
-  if (Is<MissionKillingData, MissionHostageData, MissionExplodeVehicleData>(step) && Fight()) return;
+  if (Is<MissionKillingData, MissionHostageData, MissionExplodeVehicleData, MissionRampageData>(step) &&
+      Fight())
+    return;
   if (Is<MissionExplodeVehicleData>(step) && WreckVans()) return;
   if (Is<MissionStealVehicleData>(step)) return Steal();
   if (Is<MissionMemeCardData>(step) && FetchCard()) return;
@@ -203,11 +207,12 @@ void Follower::Meet(const AbstractMissionData& step) {
 
 // At the line's end he sees a bed or a telescope, and looks at it until its button shows.
 void Follower::Use() {
-  if (TheUi().FindElement("Use")) {
+  const Vec3 end = _lastTarget->Position();
+  if (Vec3::Distance(end, Feet()) < 4 &&
+      TheUi().FindElement("Use")) {  // and not that of a wardrobe on his way
     way.LetGo();
     return void(TryTap("Use"));
   }
-  Vec3 end = _lastTarget->Position();
   if (driver.Vehicle() || Vec3::Distance(end, Feet()) > 2.2f) return Travel();
   _doing = "looking for the button";
   way.LetGo();

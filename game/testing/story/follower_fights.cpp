@@ -3,8 +3,11 @@
 #include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "game/core/catalogues/unit_settings.h"
 #include "game/minigames/jobs/hunter/prisoners_handler.h"
+#include "game/minigames/mini_game_machine.h"
 #include "game/npc/roles/scripted/mission_roles.h"
+#include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/units/car_unit.h"
 #include "game/npc/units/human_bot_unit.h"
 #include "game/player/player_handler.h"
@@ -47,6 +50,12 @@ bool Follower::Fight() {
   for (const auto& criminal : Game().Find<minigames::PrisonersHandler>()->CurrentGroup()) {
     if (!criminal->HumanBotUnit()->IsDead())
       enemies.push_back(criminal->GetPosition()), bars += criminal->Health();
+  }
+  if (Game().MiniGameMachine->RampageState.IsActive()) {
+    for (const npc::HumanBotUnit* unit : Game().Find<npc::SpawnManager>()->Npc.Spawned()) {
+      if (unit->IsActive() && !unit->IsDead() && unit->Template()->UnitType() == core::UnitType::Rampage)
+        enemies.push_back(unit->Position()), ++bars;
+    }
   }
   std::optional<Vec3> enemy = NearestOf(enemies, driver.Position());
   if (!enemy) return false;
