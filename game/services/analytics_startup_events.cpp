@@ -12,7 +12,7 @@
 #include "game/core/time/registration_provider.h"
 #include "game/passes/sbp_provider.h"
 #include "game/services/analytics_provider.h"
-#include "game/services/firebase_analytics_provider.h"
+#include "game/services/outside/firebase_analytics_provider.h"
 #include "game/shop/offers/discount_offer_group_data.h"
 #include "game/shop/offers/discount_offer_provider.h"
 #include "game/state/events/event_payloads.h"

@@ -9,8 +9,8 @@
 
 #include "engine/data/json.h"
 #include "game/core/start/provider_container.h"
-#include "game/services/firebase_module.h"
 #include "game/services/journal.h"
+#include "game/services/outside/firebase_module.h"
 
 namespace game::test {
 

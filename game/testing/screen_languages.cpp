@@ -76,18 +76,26 @@ class Translator {
     std::ranges::sort(_templates, std::greater(), &Template::length);
   }
 
-  // Of several words that are alike in English the longest one.
+  // Of several words that are alike in English the shortest one: what it finds is a fault whichever it is.
   std::string To(SupportedLanguages language, const std::string& text) const {
-    std::string longest;
-    for (auto [word, end] = _words.equal_range(text); word != end; ++word)
-      longest = std::max(longest, In(*word->second, language), Shorter);
-    if (!longest.empty()) return longest;
+    auto [word, end] = _words.equal_range(text);
+    if (word != end) {
+      std::string shortest = In(*word->second, language);
+      while (++word != end) shortest = std::min(shortest, In(*word->second, language), Shorter);
+      return shortest;
+    }
+    if (const std::string filled = Fill(language, text); !filled.empty()) return filled;
     for (const char* between : {"\n", " · ", ": "}) {
       const size_t at = text.find(between);
       if (at != std::string::npos)
         return To(language, text.substr(0, at)) + between +
                To(language, text.substr(at + std::string_view(between).size()));
     }
+    return text;
+  }
+
+ private:
+  std::string Fill(SupportedLanguages language, const std::string& text) const {
     for (const Template& known : _templates) {
       const auto values = known.Match(text);
       if (!values) continue;
@@ -98,10 +106,9 @@ class Translator {
       }
       return filled;
     }
-    return text;
+    return {};
   }
 
- private:
   static bool Shorter(const std::string& one, const std::string& other) { return one.size() < other.size(); }
   std::shared_ptr<core::WordTable> _table;
   std::multimap<std::string, const core::WordRecord*> _words;

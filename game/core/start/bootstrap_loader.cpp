@@ -24,8 +24,8 @@
 #include "game/core/start/provider_container.h"
 #include "game/core/start/startup_boost.h"
 #include "game/core/text/csv_loader.h"
-#include "game/services/firebase_module.h"
 #include "game/services/journal.h"
+#include "game/services/outside/firebase_module.h"
 
 namespace core {
 namespace {

@@ -114,12 +114,12 @@ make::Element Self::Row(const QuestPtr& quest) {
   auto ask = [this, quest](void (DailyQuestsController::*what)(IQuestTracker&)) {
     return [this, quest, what] { (_controller.*what)(*quest); };
   };
-  auto action = make::Row().Width(200).Along(Align::Center);
+  auto action = make::Row().Width(224).Along(Align::Center);
   if (isReceived) {
     action.With(pieces::Badge("check", "confirm", 72));
   } else if (isReady) {
     action.With(pieces::WordButton("Claim", WordIDs::gifts_claim, "primary")
-                    .Size(200, 100)
+                    .Size(224, 100)
                     .OnClick(this, ask(&DailyQuestsController::ApplyItemReward)));
   } else if (_controller.Quests().CanBeSkipped(*quest)) {
     action.With(make::IconButton("Skip", "film", "advert")

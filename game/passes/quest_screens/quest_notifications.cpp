@@ -31,7 +31,7 @@ void Self::Show(engine::Node& list, core::IconScope& icons, float lifetime, floa
       icons.Bind(node.Require<engine::Image>(), reward.icon);
     })
                                       : make::Icon(reward.sprite, 48);
-    rewards.With(make::Row(8).With(icon, make::Text(reward.count, "message")));
+    rewards.With(make::Row(8).With(icon, make::Text(reward.count, "message").OneLine(22)));
   }
   if (!all.empty()) words.With(rewards);
   engine::Ref<engine::Slider> left;

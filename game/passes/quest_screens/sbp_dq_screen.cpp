@@ -37,7 +37,7 @@ using core::WordIDs;
 using Align = engine::LayoutGroup::Align;
 using Self = SbpDqScreen;
 
-static constexpr float kCardHeight = 112;  // units, with the gap below
+static constexpr float kCardHeight = SbpQuestProgressView::kHeight + 8;  // units, with the gap below
 static float MessageHeight() { return core::IsNarrowScreen() ? 260 : 170; }
 
 static const ui::ScreenRow<Self> row("DailyQuestsScreen", [](scene::GamePlayHandler& game, Self& self) {

@@ -25,13 +25,14 @@ Self& Self::Show(Node& list, const QuestPtr& quest, core::IconScope& icons, std:
   auto words = make::Column(2)
                    .Grow()
                    .Along(Align::Center)
-                   .With(make::Text(quest->GetTitle(), "message"),
+                   .With(make::Text(quest->GetTitle(), "message").Height(40).Grow().Do([](Node& node) {
+                     node.Require<engine::Label>().SetSmallest(22);
+                   }),
                          make::Row().With(core::pieces::CountBar("Progress", "list", "confirm", 300, 26)));
   auto pay = make::Row(6).With(make::Icon("trophy", 40),
                                make::Text(std::to_string(quest->GetRewardXp()), "message").Named("Xp"));
-  const bool isNarrow = core::IsNarrowScreen();  // then long words take two lines
   Node& card = make::Button("QuestCard", "", "card")
-                   .Size(isNarrow ? 528 : 640, isNarrow ? 124 : 104)
+                   .Size(core::IsNarrowScreen() ? 528 : 640, kHeight)  // long titles take two lines
                    .Component<engine::CanvasGroup>()
                    .With(make::Row(16).Fill({16, 8}).Across(Align::Center).With(icon, words, pay))
                    .OnClick(nullptr, std::move(onClick))

@@ -20,6 +20,8 @@ namespace passes {
 
 class SbpQuestProgressView : public engine::Component {
  public:
+  static constexpr float kHeight = 124;  // units
+
   static SbpQuestProgressView& Show(engine::Node& list, const QuestPtr& quest, core::IconScope& icons,
                                     std::function<void()> onClick);
   explicit SbpQuestProgressView(QuestPtr quest) : _quest(std::move(quest)) {}

@@ -139,7 +139,7 @@ make::Element Self::Card(const QuestPtr& quest, float width) {
   auto row = make::Row(20).Fill({20, 12}).Across(Align::Center).With(icon, words);
   if (isReady) {
     row.With(pieces::WordButton("Claim", WordIDs::gifts_claim, "primary")
-                 .Size(180, 118)
+                 .Size(224, 118)
                  .Do([this, quest](Node& node) {
                    node.Require<engine::Button>().OnClick.Add(this,
                                                               [this, quest, &node] { Claim(quest, node); });

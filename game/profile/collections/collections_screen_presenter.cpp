@@ -189,7 +189,7 @@ void CollectionsScreenPresenter::AddCard(const Entry& entry) {
   const state::ItemObject* item = catalogue.GetItemObject(entry);
   const bool hasSkins = entry.maxProgress == 1 && item && ItemSkins().HasSkins(item);
   pieces::ItemCard(entry.itemId >= 0 ? std::to_string(entry.itemId) : entry.unitName + entry.skinId, 216, 232,
-                   hasSkins ? 88 : 64)
+                   hasSkins ? 104 : 76)
       .Keep(card)
       .Build(*_list);
   const bool isUnlocked = entry.Unlocked();

@@ -44,7 +44,7 @@ PartnerScreen::PartnerScreen(HamsterProvider& partner, const HamsterServiceData&
                     .With(make::Text("").Named("CodesLeft").Keep(_codesLeft),
                           pieces::CountBar("Deeds", "star", "confirm", 800).Keep(_deeds)));
   }
-  window.With(pieces::WordButton("Help", WordIDs::partner_help, "normal").Height(88).OnClick(this, [this] {
+  window.With(pieces::WordButton("Help", WordIDs::partner_help, "normal").Height(96).OnClick(this, [this] {
     OnHelp("youtubeLinkClicked_textLink");
   }));
   engine::Node& node = engine::Node::Create("Partner");

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "game/services/adverts/adverts_provider.h"
-#include "game/services/firebase_analytics_provider.h"
+#include "game/services/outside/firebase_analytics_provider.h"
 
 namespace services {
 namespace {

@@ -6,7 +6,7 @@
 #include "game/pets/upgrades/progression_provider.h"
 #include "game/pets/upgrades/progression_service_data.h"
 #include "game/pets/upgrades/variant_entry.h"
-#include "game/services/firebase_analytics_provider.h"
+#include "game/services/outside/firebase_analytics_provider.h"
 #include "game/shop/catalogue/product_item_data.h"
 #include "game/shop/catalogue/shop_data.h"
 #include "game/shop/gifts/gift_day_item.h"

@@ -4,7 +4,7 @@
 
 #include "game/core/time/registration_provider.h"
 #include "game/profile/vote_provider.h"
-#include "game/services/firebase_analytics_provider.h"
+#include "game/services/outside/firebase_analytics_provider.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/items.h"
 #include "game/state/player_record/player_provider.h"

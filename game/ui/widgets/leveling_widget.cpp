@@ -43,7 +43,10 @@ void LevelingWidget::AddListeners() {
 
 void LevelingWidget::ShowTexts(const minigames::LevelModel& level) {
   _levelText->SetText(core::Strings::GetLevel(level.Level));
-  _xpText->SetText(core::Strings::GetXp(level.Xp, level.RequiredXp));
+  constexpr float kNarrow = 320;  // units; there both would be too small to read
+  const bool isNarrow = GetNode().Require<engine::Box>().Size().x < kNarrow;
+  _xpText->SetText(isNarrow ? core::Strings::GetCounter(level.Xp, level.RequiredXp)
+                            : core::Strings::GetXp(level.Xp, level.RequiredXp));
 }
 
 }  // namespace ui

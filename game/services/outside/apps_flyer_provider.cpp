@@ -1,10 +1,10 @@
-#include "game/services/apps_flyer_provider.h"
+#include "game/services/outside/apps_flyer_provider.h"
 
 #include "engine/data/json.h"
 #include "game/services/adverts/adverts_provider.h"
 #include "game/services/adverts/max_sdk_provider.h"
-#include "game/services/apps_flyer_service_component.h"
 #include "game/services/journal.h"
+#include "game/services/outside/apps_flyer_service_component.h"
 
 namespace services {
 

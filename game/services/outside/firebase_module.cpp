@@ -1,4 +1,4 @@
-#include "game/services/firebase_module.h"
+#include "game/services/outside/firebase_module.h"
 
 #include <utility>
 

@@ -1,4 +1,4 @@
-#include "game/services/appmetrica_provider.h"
+#include "game/services/outside/appmetrica_provider.h"
 
 #include "game/services/ad_revenue.h"
 #include "game/services/adverts/adverts_provider.h"

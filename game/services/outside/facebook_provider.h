@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/core/base/forward.h"
-#include "game/services/facebook_service_component.h"
+#include "game/services/outside/facebook_service_component.h"
 
 namespace services {
 

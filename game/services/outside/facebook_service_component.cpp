@@ -1,4 +1,4 @@
-#include "game/services/facebook_service_component.h"
+#include "game/services/outside/facebook_service_component.h"
 
 #include "engine/base/log.h"
 #include "game/services/journal.h"

@@ -1,9 +1,9 @@
-#include "game/services/tik_tok_provider.h"
+#include "game/services/outside/tik_tok_provider.h"
 
 #include "engine/base/log.h"
 #include "game/core/device/consent_provider.h"
 #include "game/core/diagnostics/crash_logger.h"
-#include "game/services/tik_tok_service_component.h"
+#include "game/services/outside/tik_tok_service_component.h"
 
 namespace services {
 

@@ -1,8 +1,8 @@
-#include "game/services/firebase_analytics_provider.h"
+#include "game/services/outside/firebase_analytics_provider.h"
 
 #include "engine/data/json.h"
-#include "game/services/firebase_module.h"
 #include "game/services/journal.h"
+#include "game/services/outside/firebase_module.h"
 
 namespace services {
 

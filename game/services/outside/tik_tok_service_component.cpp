@@ -1,4 +1,4 @@
-#include "game/services/tik_tok_service_component.h"
+#include "game/services/outside/tik_tok_service_component.h"
 
 #include "engine/base/log.h"
 #include "engine/data/json.h"

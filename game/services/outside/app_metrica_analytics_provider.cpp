@@ -1,4 +1,4 @@
-#include "game/services/app_metrica_analytics_provider.h"
+#include "game/services/outside/app_metrica_analytics_provider.h"
 
 #include <fmt/format.h>
 
@@ -8,8 +8,8 @@
 #include "game/core/diagnostics/crash_logger.h"
 #include "game/core/time/registration_provider.h"
 #include "game/services/ad_revenue.h"
-#include "game/services/appmetica_service_component.h"
 #include "game/services/journal.h"
+#include "game/services/outside/appmetica_service_component.h"
 
 namespace services {
 namespace {

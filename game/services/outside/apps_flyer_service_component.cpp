@@ -1,4 +1,4 @@
-#include "game/services/apps_flyer_service_component.h"
+#include "game/services/outside/apps_flyer_service_component.h"
 
 #include "game/core/diagnostics/crash_logger.h"
 #include "game/core/time/registration_provider.h"
@@ -22,7 +22,8 @@ void AppsFlyerServiceComponent::Initialize(const AppsFlyerServiceData& data,
 }
 
 void AppsFlyerServiceComponent::onConversionDataSuccess(const std::string& conversionData) {
-  if (_journal) _journal->Write(Journal::AppMetrica, "ReportExternalAttribution", "AppsFlyer", conversionData);
+  if (_journal)
+    _journal->Write(Journal::AppMetrica, "ReportExternalAttribution", "AppsFlyer", conversionData);
 }
 
 }  // namespace services
