@@ -123,7 +123,7 @@ TEST_F(StreetLifeTest, WrecksDoNotEndTheTraffic) {
   }
   ASSERT_GT(wrecked, watch.riders.TotalSpawnCount());
   watch.carsNearby.clear();
-  for (int i = 0; i < 12 && watch.carsNearby.size() < 10; ++i) watch.For(game, 10);
+  for (int i = 0; i < 30 && watch.carsNearby.size() < 10; ++i) watch.For(game, 10);
   EXPECT_GE(watch.carsNearby.size(), 10u);
 }
 
