@@ -24,6 +24,7 @@ Self& Self::Show(Node& list, const QuestPtr& quest, core::IconScope& icons, std:
   });
   auto words = make::Column(2)
                    .Grow()
+                   .Height(kHeight - 16)
                    .Along(Align::Center)
                    .With(make::Text(quest->GetTitle(), "message").Height(40).Grow().Do([](Node& node) {
                      node.Require<engine::Label>().SetSmallest(22);

@@ -20,7 +20,7 @@ namespace passes {
 
 class SbpQuestProgressView : public engine::Component {
  public:
-  static constexpr float kHeight = 124;  // units
+  static constexpr float kHeight = 128;  // units
 
   static SbpQuestProgressView& Show(engine::Node& list, const QuestPtr& quest, core::IconScope& icons,
                                     std::function<void()> onClick);

@@ -31,7 +31,7 @@ make::Element PassEntry(const char* name) {
   auto level = make::Row(12).With(text("Level", "message"), make::Space(), text("Counter", "message"));
   return Entry(name, "trophy",
                make::Column(4).Grow().With(level, make::Bar("Progress", "confirm").Height(10),
-                                           text("Time", "hud small")));
+                                           text("Time", "hud small").OneLine(20)));
 }
 make::Element QuestsEntry(const char* name) {
   return Entry(name, "list",

@@ -84,7 +84,7 @@ VacanciesInteractionMenu& VacanciesInteractionMenu::Build(Node& node) {
                   .Component<core::LocalisedText>(title)
                   .Edge(engine::Place::Bottom, 44, {4, 0, 4, 10})
                   .Align(engine::Place::Center)
-                  .OneLine(22))
+                  .OneLine(18))
         .OnClick(then...);
   };
   using Self = VacanciesInteractionMenu;

@@ -37,7 +37,7 @@ void RepairScreen::Build() {
                 .With(make::Row(20)
                           .Across(engine::LayoutGroup::Align::Center)
                           .With(pieces::Badge("driving/wrench", "danger", 72),
-                                pieces::Word(core::WordIDs::vehicle_repair, "heading"),
+                                pieces::Word(core::WordIDs::vehicle_repair, "heading").Width(150).OneLine(22),
                                 core::WithKey(pay, "Repair"), watch))
                 .Keep(strip))
       .Build(GetNode());
