@@ -27,7 +27,8 @@ constexpr char kUsage[] = R"(tours [WHAT] [OPTIONS]
   --minutes N     of game time in each evening (40)
   --temper NAME   story, worker, racer, troublemaker, spender or presser (by the seed, in this order)
                   only to be killed: upgrader, banker, gambler, shopper, dreamer, avenger or slayer
-  --save NAME     new, old (from before there were levels, pets and a shop) or rich (what suits his temper)
+  --save NAME     new, old (from before there were levels, pets and a shop) or rich (what suits his temper),
+                  or a data folder, of which each player gets a copy
   --patience N    per cent of the usual time until he changes his mind (100)
   --twice         plays each evening again without pictures, and fails when the two differ
   --tell          each errand, and why one did not come off
@@ -72,7 +73,10 @@ Command Parse(const std::vector<std::string>& words) {
       if (!sweep.first.temper) throw std::invalid_argument("There is no temper " + words[i] + ".");
     } else if (word == "--save") {
       sweep.first.save = tours::FindSave(text());
-      if (!sweep.first.save) throw std::invalid_argument("There is no save " + words[i] + ".");
+      if (std::filesystem::is_directory(words[i])) {
+        sweep.first.oldFolder = words[i];
+      } else if (!sweep.first.save)
+        throw std::invalid_argument("There is no save " + words[i] + ".");
     } else if (word == "--patience") {
       sweep.first.patience = float(number()) / 100;
     } else if (word == "--twice") {

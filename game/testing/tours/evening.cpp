@@ -10,6 +10,7 @@
 #include "engine/app/application.h"
 #include "engine/base/errors.h"
 #include "engine/render/renderer.h"
+#include "engine/testing/temp_folder.h"
 #include "game/core/settings/settings_provider.h"
 #include "game/core/start/provider_container.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -26,6 +27,7 @@ namespace {
 constexpr double kNever = std::numeric_limits<double>::infinity();
 constexpr double kLongestAmongScreens = 20;  // seconds until he only looks for the way back
 constexpr Errand kFindBack{"finding back", &Tourist::FindBack, ControlWatch::kScreensFor};
+constexpr Errand kRabbit{"catching a rabbit", &Tourist::CatchARabbit, 25};
 constexpr Errand kLearn{"learning", &Tourist::FollowStory, 150};
 constexpr Errand kInvite{"inviting strangers", &Tourist::InviteStrangers, 60};
 
@@ -78,6 +80,12 @@ class Evening {
     if (_tourist && RunningGame() != _scene.Get()) _scene.Clear();
     if (IsLate() || engine::TheApplication().IsQuitting() || (_tourist && !_scene)) throw CalledAway();
     if (_errand && _errand != &kFindBack && IsLost()) throw CalledAway();
+    // Nobody lets a rabbit with coins go by, whatever he is about.
+    if (_diary.frames % 25 == 0 && _tourist && _errand != &kRabbit) {
+      const bool sees = HasControl() && _tourist->SeesARabbit();
+      if (sees && !std::exchange(_hasSeenRabbit, sees)) throw CalledAway();
+      _hasSeenRabbit = sees;
+    }
     if (_diary.Seconds() < _patientUntil) return;
     _diary.Count(Deed::ChangesOfMind);
     throw CalledAway();
@@ -116,6 +124,7 @@ class Evening {
 
   const Errand& ChooseErrand() {
     if (IsLost()) return kFindBack;
+    if (std::exchange(_hasSeenRabbit, false)) return kRabbit;
     if (_plan.temper->isSingleMinded) return _plan.temper->Choose(_hands.random);
     if (std::exchange(_hasErrandEnded, false)) {
       if (const Errand* distraction = ChooseDistraction(_hands.random, _outings)) return *distraction;
@@ -142,7 +151,10 @@ class Evening {
     _diary.errand = std::string(errand);
     if (!_plan.tells) return;
     if (std::exchange(_census, _diary.census.Get()) != _diary.census.Get()) fmt::print("    {}\n", _census);
-    fmt::print("{}{}\n", _diary.Where(), _tourist ? "; " + _tourist->Where() : "");
+    const Income& hour = _diary.ThisHour();
+    fmt::print("{}{}; so far in this hour {} money, {} tokens, {} skin coins, {} experience\n",
+               _diary.Where(), _tourist ? "; " + _tourist->Where() : "", hour.money, hour.tokens,
+               hour.skinCoins, hour.experience);
     std::fflush(stdout);
   }
 
@@ -182,13 +194,19 @@ class Evening {
   std::chrono::steady_clock::time_point _frameBegun;
   std::string _census;  // that was last told
   Outings _outings = Outings::None;
-  bool _hasErrandEnded = false;
+  bool _hasErrandEnded = false, _hasSeenRabbit = false;
 };
 
 }  // namespace
 
 void SpendEvening(const Plan& plan, Diary& diary) {
-  Evening(plan, diary, plan.dataFolder.empty() || std::filesystem::is_empty(plan.dataFolder)).Spend();
+  Plan his = plan;
+  engine::test::TempFolder copy;
+  if (!plan.oldFolder.empty()) {
+    std::filesystem::copy(plan.oldFolder, copy.Path(), std::filesystem::copy_options::recursive);
+    his.dataFolder = copy.Path();
+  }
+  Evening(his, diary, his.dataFolder.empty() || std::filesystem::is_empty(his.dataFolder)).Spend();
   diary.isOver = true;
 }
 

@@ -13,9 +13,10 @@ namespace game::test::tours {
 struct Plan {
   uint64_t seed = 1;
   const Temper* temper = nullptr;
-  Save save = nullptr;  // instead of his temper's
-  double minutes = 40;  // a leak within a scene shows after 32 at the earliest
-  float patience = 1;   // less: he changes his mind more often, and what breaks at that shows sooner
+  Save save = nullptr;    // instead of his temper's
+  std::string oldFolder;  // the same, a data folder of whatever build: he plays on with a copy
+  double minutes = 40;    // a leak within a scene shows after 32 at the earliest
+  float patience = 1;     // less: he changes his mind more often, and what breaks at that shows sooner
   bool hasRealClock =
       false;            // and background work that comes when it is done: no two such evenings are the same
   bool tells = false;   // each errand, and why one did not come off

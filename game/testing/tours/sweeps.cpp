@@ -218,13 +218,14 @@ struct Victim {
   const char* temper;
   Situation situation;
   bool trades = false;  // half of his kills come in the middle of a trade, the others soon after one
+  int lives = 5;        // of one save
 };
-constexpr Victim kVictims[] = {{"troublemaker", Situation::Street},  {"worker", Situation::Job},
-                               {"story", Situation::Mission},        {"upgrader", Situation::Street, true},
-                               {"banker", Situation::Street, true},  {"gambler", Situation::Street, true},
-                               {"shopper", Situation::Street, true}, {"dreamer", Situation::Street, true},
-                               {"avenger", Situation::Street, true}, {"slayer", Situation::Street, true}};
-constexpr int kLives = 5;          // of one save
+constexpr Victim kVictims[] = {
+    {"troublemaker", Situation::Street},    {"worker", Situation::Job},
+    {"story", Situation::Mission},          {"upgrader", Situation::Street, true},
+    {"banker", Situation::Street, true, 1}, {"gambler", Situation::Street, true},
+    {"shopper", Situation::Street, true},   {"dreamer", Situation::Street, true},
+    {"avenger", Situation::Street, true},   {"slayer", Situation::Street, true, 1}};
 constexpr double kLastLife = 0.2;  // minutes, in which he only has to start
 
 struct KillTotals {
@@ -382,7 +383,7 @@ class Killing {
     if (kVictims[_victim].trades) {
       _trades = 0;
       _latest = 45;  // he may have nothing left to trade
-      if (_left > 0 && _random.Chance(0.5f)) changesToLive = _random.Range(1, 12);
+      if (_left > 0 && _random.Chance(0.5f)) changesToLive = _random.Range(1, 6);
     }
     _child.emplace(_plan, before, changesToLive);
   }
@@ -413,6 +414,10 @@ int PlayEvenings(const Sweep& sweep) {
 }
 
 int KillEvenings(const Sweep& sweep) {
+  struct Save {
+    size_t victim;
+    int kills;
+  };
   KillTotals totals;
   std::vector<size_t> victims;
   for (size_t i = 0; i < std::size(kVictims); ++i) {
@@ -420,11 +425,16 @@ int KillEvenings(const Sweep& sweep) {
     if (!sweep.first.temper || sweep.first.temper == temper) victims.push_back(i);
   }
   if (victims.empty()) throw std::invalid_argument("Nobody kills players of this temper.");
-  RunAll<Killing>((sweep.count + kLives - 1) / kLives, sweep.atATime, [&](auto& running, int index) {
-    const size_t victim = victims[size_t(index) % victims.size()];
+  std::vector<Save> saves;  // by turns
+  for (int left = sweep.count; left > 0; left -= saves.back().kills) {
+    const size_t victim = victims[saves.size() % victims.size()];
+    saves.push_back({victim, std::min(kVictims[victim].lives, left)});
+  }
+  RunAll<Killing>(int(saves.size()), sweep.atATime, [&](auto& running, int index) {
+    const auto [victim, kills] = saves[size_t(index)];
     running.emplace_back(
         PlanFor(sweep, sweep.first.seed + uint64_t(index), FindTemper(kVictims[victim].temper)), victim,
-        std::min(kLives, sweep.count - index * kLives), totals);
+        kills, totals);
   });
   for (size_t victim : victims) fmt::print("{} kills: {}\n", kVictims[victim].temper, totals.kills[victim]);
   fmt::print("{} of them in the middle of a trade; of the program {} in the city, {} before; {} failed.\n",

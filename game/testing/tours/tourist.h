@@ -50,6 +50,8 @@ class Tourist : public Follower {
 
   // --- tourist_adventures.cpp ---
   void SeeToHisPet();
+  void CatchARabbit();
+  bool SeesARabbit() const;
   void FightAGang();
   void OpenABox();  // that a boss has left
   void SailToAnIsland();

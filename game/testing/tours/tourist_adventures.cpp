@@ -1,5 +1,6 @@
 // The tourist among beasts, gangs and on islands.
 
+#include "engine/math/measures.h"
 #include "game/adventures/adventure_handler.h"
 #include "game/adventures/biome_settings.h"
 #include "game/adventures/pet_eggs/pet_egg_carrier.h"
@@ -14,6 +15,7 @@
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/game_objects.h"
+#include "game/skins/items/rabbit/rabbit_view.h"
 #include "game/testing/fighter.h"
 #include "game/testing/islander.h"
 #include "game/testing/tours/sight.h"
@@ -60,6 +62,28 @@ void Tourist::CommandPet(const char* command) {
     if (_hands.Tap(command)) _hands.Wait(0.5f, 5);
     if (driver.Vehicle()) return Joyride();
   }
+}
+
+bool Tourist::SeesARabbit() const {
+  constexpr float kNear = 40;  // metres
+  const auto* rabbit = scene::GameObjects::GetSceneObject<skins::RabbitView>();
+  return rabbit && Vec3::Distance(rabbit->GetNode().Position(), Feet()) < kNear;
+}
+
+// It is a little slower than he is, and any hit counts.
+void Tourist::CatchARabbit() {
+  if (!StepOut()) return;
+  while (SeesARabbit() && IsWalking()) {
+    const Vec3 rabbit = scene::GameObjects::GetSceneObject<skins::RabbitView>()->GetNode().Position();
+    LookAlong(engine::YawOf(rabbit - Feet()));
+    Push({0, 1});
+    Frame();
+    if (Vec3::Distance(rabbit, Feet()) > 3) continue;
+    AimAt(rabbit + Vec3::Up() * 0.3f, 0.2);
+    _hands.For(0.3, [&] { _hands.Hold("Fire"); });
+    _hands.Hold(nullptr);
+  }
+  LetGo();
 }
 
 void Tourist::FightAGang() {
