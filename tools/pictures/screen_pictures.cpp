@@ -345,7 +345,7 @@ void Vehicles(Studio& s) {
       health.DoDamage(health.GetMaxHealth() * 3 / 4, nullptr, false);
     }
     s.Shoot("vehicle_" + unit, 1);
-    if (unit == "ironpal") {  // there is no dragon yet
+    if (unit == "ironpal") {  // and the display of a dragon
       s.game.Find<vehicles::PlayerVehicleObserver>()->OnVehicleTypeChangedEvent(
           vehicles::VehicleType::Dragon);
       s.Shoot("vehicle_dragon");
