@@ -5,6 +5,7 @@
 #include "engine/base/rng.h"
 #include "engine/math/measures.h"
 #include "engine/testing/test_engine.h"
+#include "engine/ui/ui.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/screens/ui_game_handler.h"
@@ -38,7 +39,8 @@ class Wanderer {
     for (int frame = 0; frame < int(kTourLength / kFrame); ++frame) {
       _time = frame * kFrame;
       // A thumb that comes down on the wipe does not find the stick.
-      if (_walker.IsWalking() && !scene::GamePlayHandler::Instance->UIGameHandler->IsFaded()) {
+      if (_walker.IsWalking() && engine::TheUi().FindElement("Jump") &&
+          !scene::GamePlayHandler::Instance->UIGameHandler->IsFaded()) {
         _asleepSince = _time;
         Choose();
         Act();

@@ -140,6 +140,7 @@ bool Walker::WalkTo(Vec2 at, double seconds, float reach) {
 }
 
 void Walker::AnswerScreens() {
+  if (!engine::TheUi().FindElement("Jump") && CanTap("Close")) return _game.Tap("Close");
   for (const char* way : {"Escape", "Pay"}) {
     if (engine::TheUi().FindElement(way)) return _game.Tap(way);
   }

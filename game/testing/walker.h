@@ -49,7 +49,8 @@ class Walker {
   // Turns to this point and runs there in a straight line. False when he doesn't get within `reach` in time.
   bool WalkTo(Vec2 at, double seconds = 30, float reach = 0.3f);
 
-  // In the cell or the ward he pays, or runs away if he can't. Call it before each frame; elsewhere it does nothing.
+  // In the cell or the ward he pays, or runs away if he can't, and he closes a shop whose ring he has stepped into.
+  // Call it before each frame; elsewhere it does nothing.
   void AnswerScreens();
   void GetOut();  // after a death or an arrest: until he stands in the street again
 

@@ -42,7 +42,7 @@ TEST_F(ItemsTest, AShopEntryTakesFromItsItemWhatItDoesNotSay) {
 
 TEST_F(ItemsTest, SlotsComeAndGoWithTheirAmounts) {
   auto& inventory = Item<InventoryObject>("inventory/player");
-  auto& money = Item<ItemObject>("items/money");
+  auto &money = Item<ItemObject>("items/money"), &token = Item<ItemObject>("items/token");
   auto& pistol = Item<ItemObject>("items/pistol");
   std::string told;
   inventory.OnCreated.Add([&](InventorySlot& slot) { told += "+" + slot.Item->Key().substr(6) + " "; });
@@ -52,11 +52,18 @@ TEST_F(ItemsTest, SlotsComeAndGoWithTheirAmounts) {
   inventory.AddItem(&money, 5);
   inventory.AddItem(&money, 2147483647);  // more than an amount can hold
   EXPECT_EQ(inventory.GetSlot(&money)->Amount, 2147483647);
-  inventory.SetItemAmount(&money, 0);  // money may be empty, but not below
-  EXPECT_TRUE(inventory.HasAnyItem(&money));
-  inventory.AddItem(&money, -1);
-  EXPECT_FALSE(inventory.HasAnyItem(&money));
-  EXPECT_EQ(told, "+money 2147483647 -2147483647 -1 -money ");
+  inventory.SetItemAmount(&money, 0);
+  inventory.AddItem(&money, -1);  // a debt
+  EXPECT_EQ(inventory.GetSlot(&money)->Amount, -1);
+  EXPECT_EQ(told, "+money 2147483647 -2147483647 -1 ");
+
+  told.clear();
+  inventory.AddItem(&token, 1);
+  inventory.SetItemAmount(&token, 0);  // tokens may be none, but not below
+  EXPECT_TRUE(inventory.HasAnyItem(&token));
+  inventory.AddItem(&token, -1);
+  EXPECT_FALSE(inventory.HasAnyItem(&token));
+  EXPECT_EQ(told, "+token -1 -1 -token ");
 
   told.clear();
   inventory.AddItemTemporary(&pistol, 1);

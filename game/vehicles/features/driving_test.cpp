@@ -179,6 +179,9 @@ TEST_F(DrivingTest, UnderAShopsAwningTheCameraStaysBelowTheCloth) {
                {"units/ambulance", 10.75f},
                {"units/ambulance", 9.8f},  // half below it
                {"units/pico", 5, 180}};    // its back to the shop
+  for (const auto& root : engine::TheScenes().Active().Roots()) {
+    if (Node* till = root->FindBelow("shop_cashier")) till->SetActive(false);  // it stands where they do
+  }
   for (auto [unit, z, yaw] : cases) {
     Node& vehicle = driver.Park(unit, {44.5f, 0.15f, z}, yaw);
     driver.PutBeside(vehicle);
