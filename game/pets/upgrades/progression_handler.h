@@ -8,7 +8,7 @@
 #include "engine/async/task.h"
 #include "game/core/screens/subscriptions.h"
 #include "game/pets/upgrades/progression_bindings.h"
-#include "game/pets/upgrades/token_amount_listener.h"
+#include "game/pets/upgrades/tokens/token_amount_listener.h"
 #include "game/pets/upgrades/variant_entry.h"
 
 namespace map {

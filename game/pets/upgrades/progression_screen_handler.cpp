@@ -10,7 +10,7 @@
 #include "game/pets/upgrades/preview.h"
 #include "game/pets/upgrades/progression_provider.h"
 #include "game/pets/upgrades/progression_screen_presenter.h"
-#include "game/pets/upgrades/token_amount_listener.h"
+#include "game/pets/upgrades/tokens/token_amount_listener.h"
 #include "game/pets/upgrades/upgrade_page_plan.h"
 #include "game/player/player_handler.h"
 #include "game/profile/profile_leveling_provider.h"

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "game/core/screens/pieces.h"
-#include "game/pets/upgrades/hub_screen_presenter.h"
 #include "game/pets/upgrades/progression_provider.h"
 #include "game/pets/upgrades/progression_screen_handler.h"
-#include "game/pets/upgrades/token_pages.h"
+#include "game/pets/upgrades/tokens/hub_screen_presenter.h"
+#include "game/pets/upgrades/tokens/token_pages.h"
 #include "game/pets/upgrades/upgrade_screen_presenter.h"
 #include "game/scene/objects/pool_handler.h"
 

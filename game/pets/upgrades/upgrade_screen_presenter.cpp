@@ -11,7 +11,7 @@
 #include "game/core/text/word_ids.h"
 #include "game/pets/upgrades/progression_provider.h"
 #include "game/pets/upgrades/progression_screen_handler.h"
-#include "game/pets/upgrades/token_pages.h"
+#include "game/pets/upgrades/tokens/token_pages.h"
 #include "game/pets/upgrades/upgrade_page_plan.h"
 #include "game/scene/objects/game_objects.h"
 #include "game/state/inventory/inventory_machine.h"

@@ -8,7 +8,7 @@
 #include "engine/scene/node.h"
 #include "game/core/base/tags_layers.h"
 #include "game/core/catalogues/unit_settings.h"
-#include "game/pets/upgrades/token_icon_view.h"
+#include "game/pets/upgrades/tokens/token_icon_view.h"
 #include "game/player/finder/detector_views.h"
 #include "game/player/rigs/rigged_actor.h"
 #include "game/state/inventory/items.h"

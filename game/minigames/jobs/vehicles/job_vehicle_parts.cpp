@@ -6,7 +6,7 @@
 #include "engine/render/mesh_renderer.h"
 #include "game/core/screens/pieces.h"
 #include "game/minigames/jobs/vehicles/job_vehicles.h"
-#include "game/pets/upgrades/token_icon_view.h"
+#include "game/pets/upgrades/tokens/token_icon_view.h"
 #include "game/player/finder/detector_views.h"
 #include "game/player/rigs/rig_universal.h"
 #include "game/player/rigs/rigged_actor.h"

@@ -1,4 +1,4 @@
-#include "game/pets/upgrades/token_icon_view.h"
+#include "game/pets/upgrades/tokens/token_icon_view.h"
 
 #include "engine/scene/node.h"
 #include "game/core/start/provider_container.h"

@@ -1,4 +1,4 @@
-#include "game/pets/upgrades/token_amount_listener.h"
+#include "game/pets/upgrades/tokens/token_amount_listener.h"
 
 #include "game/pets/upgrades/progression_provider.h"
 #include "game/state/counters/counters_provider.h"

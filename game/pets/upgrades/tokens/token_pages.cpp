@@ -1,4 +1,4 @@
-#include "game/pets/upgrades/token_pages.h"
+#include "game/pets/upgrades/tokens/token_pages.h"
 
 #include <algorithm>
 

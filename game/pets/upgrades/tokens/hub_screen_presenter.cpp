@@ -1,4 +1,4 @@
-#include "game/pets/upgrades/hub_screen_presenter.h"
+#include "game/pets/upgrades/tokens/hub_screen_presenter.h"
 
 #include "engine/scene/node.h"
 #include "game/core/screens/pieces.h"
