@@ -58,7 +58,7 @@ class ItemSkinPickerPresenter : public engine::Tracked, public scene::IUpdatable
     _display = scene::GameObjects::GetSceneObject<ui::GamePlayScreen>()->GetNode();
     make::Screen("Skins", core::CanvasOrder::kDisplay)
         .With(core::WithKey(make::IconButton("SkinButton", "skin", "hud").Size(96, 96), "Patterns",
-                            Place::LeftBottom)
+                            Place::RightBottom)
                   .Component<core::SpotByLength>(kButton, kButtonOnLongPhone)
                   .Keep(_button)
                   .Hidden())
