@@ -7,6 +7,7 @@
 #include "engine/data/base64.h"
 #include "engine/engine.h"
 #include "engine/testing/game_run.h"
+#include "game/core/time/first_minutes.h"
 #include "game/profile/profile_leveling_storage.h"
 #include "game/services/adverts/house/house_adverts.h"
 #include "game/shop/gifts/gifts_storage.h"
@@ -51,6 +52,7 @@ void BeginBehindWelcome() {
   StoreRecord(kTutorials, story::TutorialStorage{.CompletedTutorials = {"welcome"}});
   StoreRecord(kCinematics, story::CinematicData{.sawIntro = true});
   StoreLevel(SavedGame::kEveryFeature);
+  engine::ThePreferences().Set(core::RegistrationProvider::PlayTimeMinutesKey, core::kFirstMinutes);
   HadTodaysGift();
 }
 
@@ -63,6 +65,7 @@ void BeginAsNewPlayer() {
   engine::ThePreferences().Delete(kCinematics);
   engine::ThePreferences().Delete(kLevels);
   engine::ThePreferences().Delete(kGifts);
+  engine::ThePreferences().Delete(core::RegistrationProvider::PlayTimeMinutesKey);
 }
 
 SavedGame SavedGame::Rich() { return {.items = {{"items/money", 1'000'000}, {"items/token", 10'000}}}; }

@@ -4,6 +4,7 @@
 
 #include "game/core/start/provider_container.h"
 #include "game/core/text/word_ids.h"
+#include "game/core/time/first_minutes.h"
 #include "game/scene/gameplay/game_manager_data.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/payments/paycheck_manager_data.h"
@@ -95,7 +96,9 @@ bool PaycheckHandler::VerifyTokenPayment(int amount) {
 
 // --- prices ---
 
-bool PaycheckHandler::IsDiscountAvailable() const { return _adverts.IsRewardedAvailable(); }
+bool PaycheckHandler::IsDiscountAvailable() const {
+  return _adverts.IsRewardedAvailable() && !core::IsInFirstMinutes();
+}
 
 int PaycheckHandler::GetStuntPayment(const vehicles::StuntData& stunt) const {
   if (_data.stuntScorePerDollar < 1) return 0;

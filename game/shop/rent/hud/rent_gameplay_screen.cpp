@@ -8,6 +8,7 @@
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_shape.h"
 #include "game/core/text/composite_format.h"
+#include "game/core/time/first_minutes.h"
 #include "game/player/health/player_health.h"
 #include "game/player/player_handler.h"
 #include "game/shop/rent/police/rent_spawn_provider.h"
@@ -174,7 +175,7 @@ void RentSpawnListPresenter::CheckHealth() {
   const int health = _playerHandler->GetHealth();
   const bool isListed =
       std::ranges::any_of(_items, [this](const Entry& entry) { return IsHealth(entry.data.item); });
-  const bool isNeeded = health > 0 && float(health) <= help.HealthLowValue;
+  const bool isNeeded = health > 0 && float(health) <= help.HealthLowValue && !core::IsInFirstMinutes();
   if (isNeeded && !isListed) Add({help.HealthItem, help.Count, help.Icon});
   if (!isNeeded && isListed) Remove(help.HealthItem);
 }

@@ -9,6 +9,7 @@
 #include "game/core/config/config_provider.h"
 #include "game/core/config/service_container_data.h"
 #include "game/core/start/provider_container.h"
+#include "game/core/time/first_minutes.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/units/car_unit.h"
 #include "game/player/health/player_health.h"
@@ -119,7 +120,7 @@ int RentSpawnProvider::GetHeal(const Item& item) const {
 // --- when ---
 
 void RentSpawnProvider::OnLevelUpdated(int level) {
-  if (level == 0) return;
+  if (level == 0 || core::IsInFirstMinutes()) return;
   _levelsQueue.push_back(level);
   _worker.Start();
 }
