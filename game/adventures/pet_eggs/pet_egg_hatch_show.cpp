@@ -3,6 +3,7 @@
 #include "engine/anim/tween.h"
 #include "engine/engine.h"
 #include "engine/nav/nav_agent.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/render/world_bounds.h"
 #include "engine/scene/node.h"
 #include "game/adventures/pet_eggs/pet_eggs_config.h"
@@ -48,6 +49,21 @@ void PetEggHatchShow::CrackShell(const PetEggSettings& egg, Node& anchor) {
   }
 }
 
+// The one that is his from now on may come at once: there would be two of them.
+bool PetEggHatchShow::SendTwinBehind(const pets::PetBotUnit& shown) const {
+  constexpr float kBehind = 3;  // metres
+  const engine::Camera* camera = engine::Camera::Main();
+  for (pets::PetBotUnit* other : _pets.Spawned()) {
+    if (!camera || other == &shown || other->Template() != shown.Template()) continue;
+    const Vec3 ahead = camera->GetNode().Forward().Flat().Normalized();
+    Vec3 place = camera->GetNode().Position() - ahead * kBehind;
+    place.y = other->Position().y;
+    other->Teleport(place, engine::Quat::LookRotation(ahead));
+    return true;
+  }
+  return false;
+}
+
 void PetEggHatchShow::Show(const PetEggSettings& egg, Node& anchor) {
   CrackShell(egg, anchor);
   core::UnitSettings* unit = _mapper.GetUnitSettingsByItemObject(egg.pet);
@@ -69,7 +85,12 @@ engine::Task<> PetEggHatchShow::Run(engine::Ref<PetEggHatchShow> self, core::Uni
   engine::TweenLocalScale(*node, {}, scale, {.duration = PopDuration, .ease = engine::ease::OutBack});
   std::exception_ptr error;
   try {
-    co_await engine::Delay(PopDuration + ShowDuration, engine::TimeKind::Scaled, cancelled);
+    constexpr float kStep = 0.1f;
+    bool isAlone = false;
+    for (float shown = 0; shown < PopDuration + ShowDuration; shown += kStep) {
+      if (!isAlone && self && pet) isAlone = self->SendTwinBehind(*pet);
+      co_await engine::Delay(kStep, engine::TimeKind::Scaled, cancelled);
+    }
     if (node) engine::TweenLocalScale(*node, {}, {.duration = HideDuration, .ease = engine::ease::In});
     co_await engine::Delay(HideDuration, engine::TimeKind::Scaled, cancelled);
   } catch (...) {

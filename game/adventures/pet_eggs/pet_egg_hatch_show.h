@@ -32,6 +32,7 @@ class PetEggHatchShow : public engine::Tracked {
 
  private:
   static void CrackShell(const PetEggSettings& egg, engine::Node& anchor);
+  bool SendTwinBehind(const pets::PetBotUnit& shown) const;  // false: there is none
   static engine::Task<> Run(engine::Ref<PetEggHatchShow> self, core::UnitSettings* unit, engine::Pose pose);
 
   npc::UnitManager<pets::PetBotUnit>& _pets;
