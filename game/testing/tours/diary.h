@@ -78,6 +78,7 @@ struct Diary {
   bool isOver = false;  // and not cut short by a crash
   Deeds deeds{};
   int trades = 0;         // frames in which something has changed hands
+  int prizes = 0;         // bosses beaten and boxes opened
   int changesToLive = 0;  // within trades, until the game is killed in the middle of one; 0: it is not
   bool isKilled = false;  // so
   std::array<Income, 24> hours{};

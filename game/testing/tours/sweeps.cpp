@@ -219,13 +219,18 @@ struct Victim {
   Situation situation;
   bool trades = false;  // half of his kills come in the middle of a trade, the others soon after one
   int lives = 5;        // of one save
+  bool beats = false;   // only bosses and their boxes count as trades
 };
-constexpr Victim kVictims[] = {
-    {"troublemaker", Situation::Street},    {"worker", Situation::Job},
-    {"story", Situation::Mission},          {"upgrader", Situation::Street, true},
-    {"banker", Situation::Street, true, 1}, {"gambler", Situation::Street, true},
-    {"shopper", Situation::Street, true},   {"dreamer", Situation::Street, true},
-    {"avenger", Situation::Street, true},   {"slayer", Situation::Street, true, 1}};
+constexpr Victim kVictims[] = {{"troublemaker", Situation::Street},
+                               {"worker", Situation::Job},
+                               {"story", Situation::Mission},
+                               {"upgrader", Situation::Street, true},
+                               {"banker", Situation::Street, true, 1},
+                               {"gambler", Situation::Street, true},
+                               {"shopper", Situation::Street, true},
+                               {"dreamer", Situation::Street, true},
+                               {"avenger", Situation::Street, true, 1, true},
+                               {"slayer", Situation::Street, true, 1, true}};
 constexpr double kLastLife = 0.2;  // minutes, in which he only has to start
 
 struct KillTotals {
@@ -326,7 +331,8 @@ class Killing {
     if (_child->HasFailed()) return End();
     ++_totals.kills[_victim], --_left;
     _totals.inTrades += _child->diary->isKilled;
-    fmt::print("killed {} {} at {}{}\n", _plan.temper->name, _plan.seed, _child->diary->Where(),
+    fmt::print("killed {} {} after {} trades and {} prizes at {}{}\n", _plan.temper->name, _plan.seed,
+               _child->diary->trades, _child->diary->prizes, _child->diary->Where(),
                _child->diary->isKilled ? ", in the middle of a trade" : "");
     if (kVictims[_victim].trades && _random.Chance(0.7f)) {
       Revive(Ledger(_child->diary->ledger));
@@ -360,7 +366,8 @@ class Killing {
       // Not every trade changes what he carries.
       constexpr int kEnough = 4;
       const bool isOverdue = diary.changesToLive == 0 || diary.trades > kEnough;
-      if (std::exchange(_trades, diary.trades) != diary.trades && isOverdue)
+      const int trades = kVictims[_victim].beats ? diary.prizes : diary.trades;
+      if (std::exchange(_trades, trades) != trades && isOverdue)
         _latest = std::min(_latest, diary.Seconds() + _random.Range(0.0f, kSoon));
       return diary.Seconds() >= _latest;
     }
@@ -383,7 +390,7 @@ class Killing {
     if (kVictims[_victim].trades) {
       _trades = 0;
       _latest = 45;  // he may have nothing left to trade
-      if (_left > 0 && _random.Chance(0.5f)) changesToLive = _random.Range(1, 6);
+      if (_left > 0 && !kVictims[_victim].beats && _random.Chance(0.5f)) changesToLive = _random.Range(1, 6);
     }
     _child.emplace(_plan, before, changesToLive);
   }

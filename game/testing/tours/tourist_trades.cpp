@@ -10,6 +10,7 @@
 #include "game/testing/gang_fight.h"
 #include "game/testing/tours/sight.h"
 #include "game/testing/tours/tourist.h"
+#include "game/world/city/city.h"
 
 namespace game::test::tours {
 
@@ -64,6 +65,10 @@ void Tourist::BeatABoss() {
 
 void Tourist::BeatAGiant() {
   auto& giant = *RunningGame()->Find<minigames::InvasionUnitController>();
+  if (!giant.Unit()) {
+    PutAt(City().Find("invasion_grumlo").position + Vec3(-60, 0.2f, 0), 90);
+    _hands.run.Seconds(5);
+  }
   if (giant.Unit() && !giant.Unit()->IsDead())
     giant.Unit()->Damage()->DoDamage(100'000, Player().GetAttacker(), false);
   _hands.run.Seconds(_hands.random.Range(0.0f, 3.0f));
