@@ -3,6 +3,7 @@
 #include <csignal>
 
 #include "engine/content/content.h"
+#include "engine/content/prefs.h"
 #include "engine/engine.h"
 #include "game/core/base/enums.h"
 #include "game/core/start/provider_container.h"
@@ -73,13 +74,13 @@ void PurseWatch::Look() {
     CheckGoods(now);
   }
   Listen();
-  diary.ledger.Write(now);
+  diary.ledger.Write(_before = now);
   if (Every(1)) CheckSave();
 }
 
 // What he keeps for good does not get less while he plays, and no trade makes him richer.
 void PurseWatch::CheckGoods(const Belongings& now) {
-  const Belongings& before = diary.ledger.Last();
+  const Belongings& before = _before;
   const bool hasTraded = std::exchange(_hasTraded, false);
   for (const auto& [name, field] : {std::pair("things", &Belongings::things),
                                     {"missions won", &Belongings::missionsWon},
@@ -114,6 +115,11 @@ void PurseWatch::Listen() {
   };
   if (!_start) {
     _start = &Services();
+    // He may be killed before the frame of a purchase ends.
+    engine::ThePreferences().OnCommitted.Add(this, [this] {
+      if (core::ProviderContainer::Instance && Services().InventoryProcessors)
+        diary.ledger.Write(WhatHeHas());
+    });
     state::EventMachine& events = *Services().EventMachine;
     events.OnItemPicked.Add(this, give);
     events.OnMissionItemPicked.Add(this, give);

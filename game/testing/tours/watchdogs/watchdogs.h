@@ -152,6 +152,7 @@ class PurseWatch : public Watchdog {
 
   engine::Ref<engine::Tracked> _start, _scene;  // to which he listens
   Flow _money, _tokens;
+  Belongings _before;       // what he had in the frame before
   bool _hasTraded = false;  // in this frame
   int _asked = 0;           // by the story, in the frame before
 };
