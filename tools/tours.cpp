@@ -26,7 +26,8 @@ constexpr char kUsage[] = R"(tours [WHAT] [OPTIONS]
   --jobs N        so many at a time (1)
   --minutes N     of game time in each evening (40)
   --temper NAME   story, worker, racer, troublemaker, spender or presser (by the seed, in this order)
-                  only to be killed: upgrader, banker, gambler, shopper, dreamer, avenger or slayer
+                  only to be killed: upgrader, banker, gambler, shopper, dreamer, claimer, avenger or
+                  slayer
   --save NAME     new, old (from before there were levels, pets and a shop) or rich (what suits his temper),
                   or a data folder, of which each player gets a copy
   --patience N    per cent of the usual time until he changes his mind (100)

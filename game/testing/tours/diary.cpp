@@ -37,11 +37,21 @@ constexpr Entry kEntries[] = {{"money", &Belongings::money},
                               {"tokens and upgrades", &Belongings::upgrades, true},
                               {"boxes and outfits of bosses", &Belongings::prizes, true},
                               {"money and things", &Belongings::wealth, true}};
+// What trades change.
+constexpr Entry kTraded[] = {{"money", &Belongings::money},      {"tokens", &Belongings::tokens},
+                             {"things", &Belongings::things},    {"skins and skin coins", &Belongings::skins},
+                             {"upgrades", &Belongings::upgrades}, {"prizes", &Belongings::prizes},
+                             {"marks", &Belongings::marks},      {"worth", &Belongings::wealth},
+                             {"claims", &Belongings::claims}};
 
 }  // namespace
 
+std::span<const Belongings> Ledger::Recent() const {
+  return std::span(_frames).first(std::min(_written, _frames.size()));
+}
+
 std::string Ledger::Loss(const Belongings& found) const {
-  const std::span recent(_frames.data(), std::min(_written, _frames.size()));
+  const std::span recent = Recent();
   for (const Entry& entry : kEntries) {
     if (recent.empty() || found.*entry.amount >= std::ranges::min(recent, {}, entry.amount).*entry.amount)
       continue;
@@ -51,7 +61,7 @@ std::string Ledger::Loss(const Belongings& found) const {
 }
 
 std::string Ledger::Surplus(const Belongings& found) const {
-  const std::span recent(_frames.data(), std::min(_written, _frames.size()));
+  const std::span recent = Recent();
   for (const Entry& entry : kEntries) {
     if (!entry.isLeftByTrades || recent.empty() ||
         found.*entry.amount <= std::ranges::max(recent, {}, entry.amount).*entry.amount)
@@ -59,6 +69,22 @@ std::string Ledger::Surplus(const Belongings& found) const {
     return fmt::format("{} {} in place of {}", found.*entry.amount, entry.name, Last().*entry.amount);
   }
   return "";
+}
+
+std::string Ledger::Mixture(const Belongings& found) const {
+  const std::span recent = Recent();
+  auto isAsFound = [&](const Belongings& once) {
+    return std::ranges::all_of(
+        kTraded, [&](const Entry& entry) { return once.*entry.amount == found.*entry.amount; });
+  };
+  if (recent.empty() || std::ranges::any_of(recent, isAsFound)) return "";
+  std::string text;
+  for (const Entry& entry : kTraded) {
+    text += fmt::format("{}{} {}", text.empty() ? "" : ", ", found.*entry.amount, entry.name);
+    if (const int last = Last().*entry.amount; last != found.*entry.amount)
+      text += fmt::format(" (and not {})", last);
+  }
+  return text;
 }
 
 double Diary::Seconds() const { return frames * engine::test::TestEngine::kFrame; }

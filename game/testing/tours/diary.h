@@ -4,6 +4,7 @@
 
 #include <array>
 #include <cstdint>
+#include <span>
 #include <string>
 
 #include "engine/data/enum.h"
@@ -41,6 +42,7 @@ struct Belongings {
   int marks = 0;       // skins, boxes and bosses, each alone: it changes with what the sums hide
   int prizes = 0;      // boxes of bosses and outfits out of them, less the bosses that he has beaten
   int wealth = 0;      // money, also his pet's and the credit for his dream, and what his things would bring
+  int claims = 0;      // one number for how far his pass is and what has been claimed of it and of his quests
 };
 
 // What an hour has brought, without what he sold.
@@ -48,7 +50,7 @@ struct Income {
   int money = 0, tokens = 0, skinCoins = 0, experience = 0;
 };
 
-// What he had in each frame of the last two seconds.
+// What he had in each frame of the last two seconds, and after each trade of them.
 class Ledger {
  public:
   void Write(const Belongings& now) { _frames[_written % _frames.size()] = now, ++_written; }
@@ -57,8 +59,12 @@ class Ledger {
   std::string Loss(const Belongings& found) const;
   // The same for what trades leave as it is: has any paid twice, or not been paid for?
   std::string Surplus(const Belongings& found) const;
+  // What nobody has ever had together, because a trade was written by half. Empty if there is nothing like that.
+  std::string Mixture(const Belongings& found) const;
 
  private:
+  std::span<const Belongings> Recent() const;
+
   std::array<Belongings, 100> _frames;
   size_t _written = 0;
 };

@@ -229,6 +229,7 @@ constexpr Victim kVictims[] = {{"troublemaker", Situation::Street},
                                {"gambler", Situation::Street, true},
                                {"shopper", Situation::Street, true},
                                {"dreamer", Situation::Street, true},
+                               {"claimer", Situation::Street, true},
                                {"avenger", Situation::Street, true, 1, true},
                                {"slayer", Situation::Street, true, 1, true}};
 constexpr double kLastLife = 0.2;  // minutes, in which he only has to start

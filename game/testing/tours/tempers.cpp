@@ -46,6 +46,7 @@ constexpr Errand kUpgrades{"buying upgrades", &Tourist::BuyUpgrades, 60},
     kBank{"emptying the bank", &Tourist::EmptyTheBank, 60},
     kSpins{"spinning for skins", &Tourist::SpinForSkins, 60},
     kShop{"buying in the shop", &Tourist::BuyInTheShop, 60},
+    kClaims{"claiming rewards", &Tourist::ClaimRewards, 60},
     kBoss{"beating a boss", &Tourist::BeatABoss, 120}, kGiant{"beating a giant", &Tourist::BeatAGiant, 60};
 
 // A new player, or one who has come some way and been given what the story gives.
@@ -242,7 +243,8 @@ std::span<const Temper> Traders() {
   static const Temper traders[] = {
       {"upgrader", ReadyToTrade, {{&kUpgrades, 1}}, true}, {"banker", ReadyToTrade, {{&kBank, 1}}, true},
       {"gambler", ReadyToTrade, {{&kSpins, 1}}, true},     {"shopper", ReadyToTrade, {{&kShop, 1}}, true},
-      {"dreamer", ReadyToTrade, {{&kDream, 1}}, true},     {"avenger", ReadyToTrade, {{&kBoss, 1}}, true},
+      {"dreamer", ReadyToTrade, {{&kDream, 1}}, true},     {"claimer", ReadyToTrade, {{&kClaims, 1}}, true},
+      {"avenger", ReadyToTrade, {{&kBoss, 1}}, true},
       {"slayer", ReadyToTrade, {{&kGiant, 1}}, true}};
   return traders;
 }

@@ -45,6 +45,7 @@ class Tourist : public Follower {
   void EmptyTheBank();  // of his pet
   void SpinForSkins();
   void BuyInTheShop();
+  void ClaimRewards();
   void BeatABoss();
   void BeatAGiant();
 

@@ -1,8 +1,10 @@
 // Trades in quick succession. Who makes them is hardly ever on his way: he is killed for what he has just bought.
 
+#include "game/core/start/provider_container.h"
 #include "game/minigames/rampage/invasion/invasion_unit_controller.h"
 #include "game/minigames/rampage/loot/rampage_loot_box.h"
 #include "game/npc/units/human_bot_unit.h"
+#include "game/passes/sbp_provider.h"
 #include "game/player/player_handler.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -52,6 +54,26 @@ void Tourist::BuyInTheShop() {
     for (const char* button : {"Buy", "Yes", "Great"}) {
       if (_hands.Tap(button)) _hands.Wait(0.05f, 0.3f);
     }
+  }
+}
+
+// Of his pass, and of the day's quests, which he has done as if by a call.
+void Tourist::ClaimRewards() {
+  static constexpr std::string_view kRewards[] = {"Claim", "Claim", "Above", "Below"};
+  const passes::DailyQuestsProvider& quests = core::ProviderContainer::Instance->SbpProvider->GetQuests();
+  for (;;) {
+    for (const passes::QuestPtr& quest : quests.GetTrackers()) {
+      if (!quest->IsFinished() && _hands.random.Chance(0.1f)) quest->Skip();
+    }
+    if (HasControl()) _hands.Strike(_hands.random.Chance(0.5f) ? Key::F3 : Key::F4);
+    if (_hands.random.Chance(0.3f)) _hands.Tap(_hands.Any(std::array{"Tabs/Rewards", "Tabs/Quests"}));
+    _hands.TapAny(kRewards);
+    _hands.Wait(0.05f, 0.3f);
+    if (_hands.random.Chance(0.3f)) _hands.Tap("BuyLevels");
+    for (const char* button : {"Levels1/Buy", "Yes", "Great"}) {
+      if (_hands.Tap(button)) _hands.Wait(0.05f, 0.3f);
+    }
+    if (_hands.random.Chance(0.3f)) _hands.Tap("Close");
   }
 }
 

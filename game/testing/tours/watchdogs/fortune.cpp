@@ -18,6 +18,8 @@
 #include "game/minigames/rampage/invasion_storage.h"
 #include "game/minigames/rampage/rampage_storage.h"
 #include "game/minigames/rewards/mastering_handler.h"
+#include "game/passes/quests/sbp_dq_storage.h"
+#include "game/passes/seasons/sbp_storage.h"
 #include "game/pets/pets_storage.h"
 #include "game/pets/upgrades/progression_provider.h"
 #include "game/pets/upgrades/progression_service_data.h"
@@ -124,15 +126,34 @@ int PaidForUpgrades(const pets::ProgressionStorage& record) {
 
 // The outfits that gangs and giants leave, by what they wear above the belt.
 int OutfitsOfBosses(const skins::SkinStorage& wardrobe) {
-  int count = 0;
-  for (const auto* prize : engine::TheContent().FindAll<shop::GiftPickupItem>()) {
-    const bool isBosses = prize->Key().starts_with("pickups/boss_") || prize->Key().ends_with("_1");
-    const auto* coat = prize->gift && isBosses
-                           ? dynamic_cast<const skins::ISkinData*>(prize->gift->items.front().item)
-                           : nullptr;
-    count += coat && wardrobe.HasSkin(coat->ID());
+  static const auto kCoats = [] {
+    std::vector<std::string> coats;
+    for (const auto* prize : engine::TheContent().FindAll<shop::GiftPickupItem>()) {
+      const bool isBosses = prize->Key().starts_with("pickups/boss_") || prize->Key().ends_with("_1");
+      const auto* coat = prize->gift && isBosses
+                             ? dynamic_cast<const skins::ISkinData*>(prize->gift->items.front().item)
+                             : nullptr;
+      if (coat) coats.push_back(coat->ID());
+    }
+    return coats;
+  }();
+  return int(std::ranges::count_if(kCoats, [&](const auto& coat) { return wardrobe.HasSkin(coat); }));
+}
+
+template <class Source>
+int Claims(const Source& source) {
+  const state::SaveMachine& records = *Services().SaveMachine;
+  uint32_t sum = 0;
+  auto add = [&sum](int number) { sum = sum * 31 + uint32_t(number); };
+  const passes::SbpStorage& pass = source.Read(*records.SbpStorage);
+  for (const passes::SbpSeasonStorage& season : pass.seasons) add(season.level), add(season.xp);
+  const passes::SbpDqStorage& quests = source.Read(*records.SbpDqStorage);
+  add(int(std::ranges::count_if(quests.items, [](auto& quest) { return quest->rewardReceived; })) +
+      quests.rewardReceived);
+  for (const state::ItemObject* item : Services().InventoryMachine->Settings().allItems) {
+    if (!item->IsConsumable()) add(source.Amount(*item));  // each reward leaves one behind
   }
-  return count;
+  return int(sum & 0x7fffffff);
 }
 
 template <class Source>
@@ -169,6 +190,7 @@ Belongings Count(const Source& source) {
   const int boxes = int(source.Read(*records.DroppedLootBoxStorage).boxes.size());
   const int beaten = source.Read(*records.RampageStorage).level + source.Read(*records.InvasionStorage).index;
   his.prizes = OutfitsOfBosses(source.Read(*records.SkinStorage)) + boxes - beaten;
+  his.claims = Claims(source);
   his.marks = int(skins.owned.size()) + 1000 * boxes + 10'000 * beaten;
   his.wealth +=
       his.money + pets.collectedMoney + source.Read(*records.DreamMachineStorage).ActiveCycle.TradeInCredit;

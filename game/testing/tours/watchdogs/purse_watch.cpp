@@ -46,22 +46,26 @@ int MoneyAsked() {
 }  // namespace
 
 // Outside of trades he must be told of it. Who hears of a payment within one may have been told too.
+bool PurseWatch::Flow::Explains(int now) const {
+  const int silent = now - held - traded;
+  return silent == 0 || silent == announced || silent == announced - traded;
+}
+
 void PurseWatch::Flow::Check(int now, const char* what) {
-  const int change = now - std::exchange(held, now);
-  const int silent = change - traded;
   if (now < 0) throw Fault{fmt::format("he has {} {}", now, what)};
-  if (silent != 0 && silent != announced && silent != announced - traded) {
-    throw Fault{fmt::format("he has got {:+} {}, and the game has announced {:+} and traded {:+}", change,
+  if (!Explains(now)) {
+    throw Fault{fmt::format("he has got {:+} {}, and the game has announced {:+} and traded {:+}", now - held,
                             what, announced, traded)};
   }
-  traded = announced = 0;
+  *this = {.held = now};
 }
 
 void PurseWatch::Look() {
   if (!core::ProviderContainer::Instance || !Services().InventoryProcessors) return;
   const Belongings now = WhatHeHas();
   if (!_start) {
-    for (const std::string& change : {diary.ledger.Loss(now), diary.ledger.Surplus(now)}) {
+    for (const std::string& change :
+         {diary.ledger.Loss(now), diary.ledger.Surplus(now), diary.ledger.Mixture(now)}) {
       if (!change.empty()) throw Fault{"a restart has left him " + change};
     }
     _money = {.held = HeldMoney()}, _tokens = {.held = HeldTokens()};
@@ -94,7 +98,7 @@ void PurseWatch::CheckGoods(const Belongings& now) {
   }
   const int money = now.money - before.money, tokens = now.tokens - before.tokens,
             things = now.things - before.things;
-  diary.trades += money != 0 || tokens != 0 || things != 0 || now.marks != before.marks;
+  diary.trades += money != 0 || tokens != 0 || things != 0 || now.marks != before.marks || now.claims != before.claims;
   diary.prizes += now.marks / 1000 != before.marks / 1000;
   Income& hour = diary.ThisHour();
   const bool gives = money < 0 || tokens < 0 || things < 0;
@@ -115,9 +119,10 @@ void PurseWatch::Listen() {
   };
   if (!_start) {
     _start = &Services();
-    // He may be killed before the frame of a purchase ends.
+    // He may be killed before the frame of a purchase ends. What is written in its middle counts for nothing.
     engine::ThePreferences().OnCommitted.Add(this, [this] {
-      if (core::ProviderContainer::Instance && Services().InventoryProcessors)
+      if (!core::ProviderContainer::Instance || !Services().InventoryProcessors) return;
+      if (!state::WriteHold::IsHeld() && _money.Explains(HeldMoney()) && _tokens.Explains(HeldTokens()))
         diary.ledger.Write(WhatHeHas());
     });
     state::EventMachine& events = *Services().EventMachine;

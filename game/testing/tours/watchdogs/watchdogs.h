@@ -144,6 +144,7 @@ class PurseWatch : public Watchdog {
   struct Flow {
     int held = 0;  // in the frame before
     int traded = 0, announced = 0;
+    bool Explains(int now) const;
     void Check(int now, const char* what);
   };
   void Listen();

@@ -42,6 +42,7 @@
 #include "game/state/player_record/player_data.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/state/storage/storage.h"
+#include "game/state/storage/trade.h"
 #include "game/testing/driver.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/story/story_player.h"
@@ -316,6 +317,24 @@ TEST_F(WatchdogsTest, BarkAtMoneyFromNowhereAndMoneyLost) {
     SavedGame::Rich().Store();
   };
   EXPECT_THAT(Bark<PurseWatch>(restartPoorer, 30), HasSubstr("a restart has left him 1000000 money"));
+}
+
+// Killed in the frame of a purchase, after its write.
+TEST_F(WatchdogsTest, TellAPurchaseFromOneThatWasWrittenByHalf) {
+  auto buyAndDie = [&](bool isTrade) {
+    {
+      std::optional<state::Trade> trade;
+      if (isTrade) trade.emplace();
+      Game().InventoryMachine->ChangeTokenAmount(-5);
+      Game().SilentSave();
+    }
+    walker.reset();
+    run.Restart();
+  };
+  EXPECT_EQ(Bark<PurseWatch>([&] { buyAndDie(true); }, 30), "");
+  run.Tap("Play");
+  run.WaitFor("the city", [] { return RunningGame() && Reaches("Pause"); });
+  EXPECT_THAT(Bark<PurseWatch>([&] { buyAndDie(false); }, 30), HasSubstr("a restart has left him"));
 }
 
 TEST_F(WatchdogsTest, BearWhatTheShopSellsAndGives) {
