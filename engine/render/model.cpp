@@ -242,14 +242,12 @@ std::vector<Model::Use> Model::AllUses() {
 int Model::TriangleCount(int level) const { return _levels[size_t(level)]->TriangleCount(); }
 
 void Model::Finish() {
-  {
-    std::scoped_lock lock(Living().guard);
-    Living().all.insert(this);
-  }
   _radius = _bounds.Size().Length() * 0.5f;
   // Without a word about it, a thing is drawn until it is smaller than a pixel or two.
   float& last = _levels.back()->distance;
   if (last <= 0) last = std::max(30.0f, _radius * 450);
+  std::scoped_lock lock(Living().guard);
+  Living().all.insert(this);
 }
 
 ModelRef Model::Make(const Mesh& mesh, const Options& options) {

@@ -6,6 +6,8 @@
 #include <algorithm>
 #include <bit>
 #include <cstring>
+#include <mutex>
+#include <set>
 #include <utility>
 
 #include "engine/base/errors.h"
@@ -97,6 +99,7 @@ TextureRef Texture::FromPixels(int width, int height, std::vector<uint8_t> pixel
   texture->_format = format;
   texture->_smooth = smooth;
   texture->_pixels = std::move(pixels);
+  texture->Finish();
   return texture;
 }
 
@@ -120,21 +123,42 @@ TextureRef Texture::ForCamera(int width, int height) {
   texture->_width = std::max(width, 1);
   texture->_height = std::max(height, 1);
   texture->_target = std::make_unique<gl::Target>();
+  texture->Finish();
   return texture;
 }
 
-static std::set<const Texture*>& Living() {
-  static auto& all = *new std::set<const Texture*>;
-  return all;
+namespace {
+
+struct LivingTextures {  // the map's are made on workers
+  std::mutex guard;
+  std::set<const Texture*> all;
+};
+LivingTextures& Living() {
+  static auto& living = *new LivingTextures;
+  return living;
 }
 
-Texture::Texture() { Living().insert(this); }
+}  // namespace
+
+void Texture::Finish() {
+  std::scoped_lock lock(Living().guard);
+  Living().all.insert(this);
+}
 Texture::~Texture() {
-  Living().erase(this);
+  {
+    std::scoped_lock lock(Living().guard);
+    Living().all.erase(this);
+  }
   gl::Discard(gl::Kind::Texture, _name, _context);
 }
 
-const std::set<const Texture*>& Texture::All() { return Living(); }
+std::vector<Texture::Use> Texture::AllUses() {
+  std::scoped_lock lock(Living().guard);
+  std::vector<Use> uses;
+  for (const Texture* texture : Living().all)
+    uses.push_back({texture->_width, texture->_height, texture->Bytes()});
+  return uses;
+}
 
 size_t Texture::Bytes() const {
   const size_t pixel = _format == Format::Alpha ? 1 : 4;

@@ -3,7 +3,6 @@
 
 #include <cstdint>
 #include <memory>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -16,7 +15,8 @@ class Texture;
 using TextureRef = std::shared_ptr<Texture>;
 
 // uv (0, 0) is the lower left corner, and pixel rows run from the bottom up. Needs no graphics context: the
-// picture goes to the graphics card when it is first drawn. Main thread only.
+// picture goes to the graphics card when it is first drawn. Any thread may make one or let it go; the rest is for the
+// main thread.
 class Texture {
  public:
   enum class Format : uint8_t {
@@ -33,9 +33,12 @@ class Texture {
   static TextureRef ForCamera(int width, int height);
   ~Texture();
 
-  // All that live now.
-  static const std::set<const Texture*>& All();
-  size_t Bytes() const;  // here and on the graphics card
+  // All that live now, with their bytes here and on the graphics card.
+  struct Use {
+    int width, height;
+    size_t bytes;
+  };
+  static std::vector<Use> AllUses();
 
   int Width() const { return _width; }
   int Height() const { return _height; }
@@ -44,7 +47,9 @@ class Texture {
 
  private:
   friend struct TextureStore;
-  Texture();
+  Texture() = default;
+  void Finish();
+  size_t Bytes() const;
   int _width = 0, _height = 0;
   int _staleFrom = 0, _staleTo = 0;  // rows that the graphics card has yet to get
   Format _format = Format::Color;

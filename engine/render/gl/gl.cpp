@@ -2,6 +2,7 @@
 
 #include <fmt/core.h>
 
+#include <atomic>
 #include <mutex>
 
 #include "engine/base/errors.h"
@@ -10,7 +11,7 @@
 namespace engine::gl {
 namespace {
 
-unsigned context = 0;
+std::atomic<unsigned> context = 0;  // read wherever models end
 struct Discarded {
   Kind kind;
   unsigned name, context;

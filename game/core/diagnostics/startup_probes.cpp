@@ -82,9 +82,8 @@ std::vector<Loaded> AllLoaded() {
     all.push_back({asset->ObjectId(), engine::TypeNameOf(typeid(*asset)), asset->Key(),
                    SizeOf(dynamic_cast<const void*>(asset)), "", "", InfoOf(*asset)});
   }
-  for (const engine::Texture* picture : engine::Texture::All())
-    all.push_back(
-        {0, "Texture", fmt::format("{}x{}", picture->Width(), picture->Height()), picture->Bytes()});
+  for (const engine::Texture::Use& picture : engine::Texture::AllUses())
+    all.push_back({0, "Texture", fmt::format("{}x{}", picture.width, picture.height), picture.bytes});
   for (const engine::Model::Use& model : engine::Model::AllUses())
     all.push_back(
         {0, "Model", fmt::format("{} triangles, {:.1f} m", model.triangles, model.radius), model.bytes});

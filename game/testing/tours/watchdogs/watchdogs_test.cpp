@@ -348,6 +348,48 @@ TEST_F(WatchdogsTest, BearWhatTheShopSellsAndGives) {
   }
 }
 
+TEST_F(WatchdogsTest, BarkAtATradeThatMakesHimRicher) {
+  // The shop asks 4,000 for it, and the dream machine gives 2,400.
+  auto* car = engine::TheContent().Find<state::ItemObject>("items/pico");
+  const struct {
+    int money, tokens, cars;
+    const char* bark;
+  } trades[] = {{-160, 10, 0, ""}, {150, -10, 0, ""},           {200, -10, 0, "40 richer"}, {-4000, 0, 1, ""},
+                {2400, 0, -1, ""}, {-2000, 0, 1, "400 richer"}, {2600, 0, -1, "200 richer"}};
+  for (const auto& [money, tokens, cars, bark] : trades) {
+    auto make = [&, money = money, tokens = tokens, cars = cars] {
+      state::InventoryMachine& inventory = *Game().InventoryMachine;
+      state::Trade trade{Game().SaveMachine->InventoryStorage};
+      if (cars < 0) inventory.RemoveItemAny(car);
+      if (cars > 0) inventory.AddItem(car, cars);
+      if (tokens != 0) inventory.ChangeTokenAmount(tokens);
+      inventory.ChangeMoneyAmount(money);
+    };
+    const std::string said = Bark<PurseWatch>(make, 1);
+    EXPECT_TRUE(*bark ? said.find(bark) != said.npos : said.empty())
+        << money << " money, " << tokens << " tokens, " << cars << " cars: " << said;
+  }
+}
+
+TEST_F(WatchdogsTest, BarkAtWhatARestartPaysAgain) {
+  SavedGame found = SavedGame::Rich();
+  auto restart = [&] {
+    if (!RunningGame()) {
+      run.Tap("Play");
+      run.WaitFor("the city", [] { return RunningGame() && Reaches("Pause"); });
+    }
+    run.Seconds(3);  // he has had nothing else lately
+    walker.reset();
+    run.Restart();
+    found.Store();
+  };
+  EXPECT_EQ(Bark<PurseWatch>(restart, 30), "");
+  found.items["items/token"] += 25;
+  EXPECT_THAT(Bark<PurseWatch>(restart, 30), HasSubstr("10025 tokens and upgrades in place of 10000"));
+  found.items["items/pico"] = 1;
+  EXPECT_THAT(Bark<PurseWatch>(restart, 30), HasSubstr("1002400 money and things in place of 1000000"));
+}
+
 TEST_F(WatchdogsTest, BarkAtAThingThatVanishesFromHisPockets) {
   auto* home = engine::TheContent().Find<state::ItemObject>("items/home_villa");
   Game().InventoryMachine->AddItem(home, 1);
