@@ -269,7 +269,7 @@ Element ArcadeScreen::PriceOf(const char* name, WordIDs word, void (ArcadeScreen
     auto& view = node.Require<core::PriceButtonView>();
     view.SetText(text);
     view.OnBuyEvent.Add(this, pressed);
-    view.leadsTo = [this, pressed] { (this->*pressed)(); };  // which tells him
+    view.OnTooDearEvent.Add(this, pressed);  // which tells him
   });
 }
 
@@ -419,14 +419,14 @@ void ArcadeScreen::ShowWheel() {
         .Do([=](auto& node) {
           auto& button = node.template Require<core::PriceButtonView>();
           button.SetText(text);
-          button.OnBuyEvent.Add(buy);
-          button.leadsTo = buy;
+          button.OnBuyEvent.Add(this, buy);
+          button.OnTooDearEvent.Add(this, buy);
         });
   };
   auto spin = pieces::ActButton("Spin", kAct, cabinet::kButton).Keep(_act).Do([this](engine::Node& node) {
     auto& view = node.Require<core::PriceButtonView>();
     view.OnBuyEvent.Add(this, [this] { _game->Act(); });
-    view.leadsTo = [this] { _game->Act(); };
+    view.OnTooDearEvent.Add(this, [this] { _game->Act(); });
   });
   const float scale = WheelScale();
   auto turn = [view = engine::Ref(*_wheel)] { return view ? view->Angle() : 0.0f; };

@@ -88,7 +88,7 @@ make::Element Self::MakeBundle(const ProductItemData& product, bool listsRewards
         Bundle& bundle = _bundles[place];
         bundle.price = node.Require<core::PriceButtonView>();
         bundle.price->SetPrice(bundle.product->price, core::PriceButtonView::Currency::Money, before);
-        bundle.price->leadsTo = [this] { _pass.ShowBalance(); };
+        bundle.price->OnTooDearEvent.Add(this, [this] { _pass.ShowBalance(); });
         bundle.price->OnBuyEvent.Add(this, [this, place] { Buy(*_bundles[place].product); });
       }));
 }

@@ -33,7 +33,7 @@ void UniteCatalogPresenter::Show() {
                  &UniteCatalogPresenter::OnProductStateChanged);
   _listening.Add(_links.shop.OnProductChangedEvent, this, &UniteCatalogPresenter::OnProductStateChanged);
   _listening.Add(_view.buy->OnBuyEvent, [this] { OnAct(); });
-  _view.buy->leadsTo = [this] { OnAct(); };  // it tells what is missing
+  _listening.Add(_view.buy->OnTooDearEvent, [this] { OnAct(); });  // it tells what is missing
   _listening.Add(_view.adsCounter->OnClickedEvent, [this] {
     if (_product) OnWatchEvent(*_product);
   });

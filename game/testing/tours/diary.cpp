@@ -77,7 +77,7 @@ std::string Ledger::Mixture(const Belongings& found) const {
     return std::ranges::all_of(
         kTraded, [&](const Entry& entry) { return once.*entry.amount == found.*entry.amount; });
   };
-  if (recent.empty() || std::ranges::any_of(recent, isAsFound)) return "";
+  if (_goesOn || recent.empty() || std::ranges::any_of(recent, isAsFound)) return "";
   std::string text;
   for (const Entry& entry : kTraded) {
     text += fmt::format("{}{} {}", text.empty() ? "" : ", ", found.*entry.amount, entry.name);

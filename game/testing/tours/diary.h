@@ -53,7 +53,12 @@ struct Income {
 // What he had in each frame of the last two seconds, and after each trade of them.
 class Ledger {
  public:
-  void Write(const Belongings& now) { _frames[_written % _frames.size()] = now, ++_written; }
+  void Write(const Belongings& now) {
+    _frames[_written % _frames.size()] = now, ++_written;
+    _goesOn = false;
+  }
+  // The game goes on without one who writes: it spins for skins by itself.
+  void GoOn() { _goesOn = true; }
   const Belongings& Last() const { return _frames[(_written - 1) % _frames.size()]; }
   // What is wrong with these as the beginning of his next game; empty unless he had more all that time.
   std::string Loss(const Belongings& found) const;
@@ -67,6 +72,7 @@ class Ledger {
 
   std::array<Belongings, 100> _frames;
   size_t _written = 0;
+  bool _goesOn = false;
 };
 
 struct Sizes {

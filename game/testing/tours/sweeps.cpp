@@ -352,7 +352,9 @@ class Killing {
     }
     ++(_program->IsInCity() ? _totals.inCity : _totals.starting);
     _program.reset();
-    Revive(Ledger(_child->diary->ledger));
+    Ledger before = _child->diary->ledger;
+    before.GoOn();
+    Revive(before);
     return true;
   }
 

@@ -65,7 +65,7 @@ TEST_F(LivePiecesTest, APriceThatIsTooDearLeadsToThePageThatHelps) {
   std::string told;
   make::Screen("Test").With(pieces::ActButton("Buy").Center().Keep(buy)).Build();
   buy->OnBuyEvent.Add([&] { told += "buy "; });
-  buy->leadsTo = [&] { told += "balance "; };
+  buy->OnTooDearEvent.Add([&] { told += "balance "; });
   buy->SetPrice(31500, PriceButtonView::Currency::Tokens, 45000);
   EXPECT_EQ(buy->button->label->Text(), "<size=65%><s>45 000</s></size> <sprite=token> 31 500");
   finger.Tap("Buy");
@@ -74,6 +74,14 @@ TEST_F(LivePiecesTest, APriceThatIsTooDearLeadsToThePageThatHelps) {
   finger.Tap("Buy");  // it still shakes
   engine.Seconds(0.5);
   EXPECT_EQ(told, "buy balance ");
+
+  struct Page : engine::Tracked {};
+  auto page = std::make_unique<Page>();
+  buy->OnTooDearEvent.Add(page.get(), [&] { told += "a page that has closed meanwhile "; });
+  finger.Tap("Buy");
+  page.reset();
+  engine.Seconds(0.5);
+  EXPECT_EQ(told, "buy balance balance ");
 }
 
 TEST_F(LivePiecesTest, WhatFliesArrivesOnceThoughItsTargetHasGone) {

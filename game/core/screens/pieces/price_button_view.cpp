@@ -55,7 +55,7 @@ void PriceButtonView::SetAffordable(bool affordable) {
 
 void PriceButtonView::OnClick() {
   if (_isAffordable) return OnBuyEvent();
-  if (!leadsTo) return;                    // his payment will tell him
+  if (OnTooDearEvent.IsEmpty()) return;    // his payment will tell him
   constexpr float kWay = 14, kSwings = 3;  // units
   if (!_shaking.IsOver()) return;
   auto& label = button->label->GetNode();
@@ -65,8 +65,9 @@ void PriceButtonView::OnClick() {
     label.SetLocalPosition(rest + engine::Vec3(way, 0, 0));
   };
   _shaking = engine::TheTweens().Run(
-      this, shake,
-      {.duration = 0.35f, .ease = engine::ease::Linear, .unscaled = true, .onComplete = leadsTo});
+      this, shake, {.duration = 0.35f, .ease = engine::ease::Linear, .unscaled = true, .onComplete = [this] {
+                      OnTooDearEvent();
+                    }});
 }
 
 }  // namespace core

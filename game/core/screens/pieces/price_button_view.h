@@ -5,9 +5,8 @@
 //   _buy->SetPrice(31500, Currency::Money, 45000);        in a sale: the old price stands before it, struck out
 //   _buy->SetAffordable(money >= 31500);
 //   _buy->OnBuyEvent.Add(this, &Page::Buy);               only when he can afford it
-//   _buy->leadsTo = [] { shop->ShowBalance("pass"); };    else it shakes and leads there
+//   _buy->OnTooDearEvent.Add(this, &Page::ShowBalance);   else it shakes and leads there
 
-#include <functional>
 #include <string>
 
 #include "engine/anim/tween.h"
@@ -27,7 +26,7 @@ class PriceButtonView : public engine::Component {
   PriceButtonView(engine::Button& button, std::string style);
   const engine::Ref<engine::Button> button;
   engine::Event<> OnBuyEvent;
-  std::function<void()> leadsTo;  // to the page that sells what is missing
+  engine::Event<> OnTooDearEvent;  // leads to the page that sells what is missing
 
   // Nothing to pay reads "Free".
   void SetPrice(int amount, Currency currency = Currency::Money, int before = 0);

@@ -152,7 +152,7 @@ void Self::Fill() {
     const int price = _links.shop.GetPrice(*data.SoftWeapon);
     view.soft.button->SetPrice(price);
     view.soft.button->SetAffordable(_links.shop.IsAvailableByPrice(*data.SoftWeapon));
-    view.soft.button->leadsTo = [this] { ShowPacks(true); };
+    view.soft.button->OnTooDearEvent.Add(this, [this] { ShowPacks(true); });
     view.soft.button->OnBuyEvent.Add(this, &Self::Buy);
   }
   if (data.RewardWeapon) {

@@ -39,9 +39,7 @@ MmUniteOffersPresenter::MmUniteOffersPresenter(ShopProvider& shop, state::EventM
   _contentPresenter = std::make_unique<UniteContentPresenter>(*view.panel.contents);
   _listening.Add(view.panel.buyButton->OnBuyEvent, this, &MmUniteOffersPresenter::Buy);
   _listening.Add(view.panel.closeButton->OnClick, this, &MmUniteOffersPresenter::Close);
-  view.panel.buyButton->leadsTo = [self = engine::Ref(this)] {
-    if (self) self->Buy();
-  };
+  _listening.Add(view.panel.buyButton->OnTooDearEvent, this, &MmUniteOffersPresenter::Buy);
 }
 MmUniteOffersPresenter::~MmUniteOffersPresenter() {
   if (_view) scene::GameObjects::DeleteChildren(*_view->offersList);

@@ -29,7 +29,7 @@ using core::WordIDs;
 void SingleOfferScreen::OnCreated() {
   panel.closeButton->OnClick.Add(this, &SingleOfferScreen::Close);
   panel.buyButton->OnBuyEvent.Add(this, &SingleOfferScreen::OnBuyClicked);
-  panel.buyButton->leadsTo = [this] { OnBuyClicked(); };
+  panel.buyButton->OnTooDearEvent.Add(this, &SingleOfferScreen::OnBuyClicked);
   hideRunnable->Events().onComplete.Add(this, [this] { GetNode().SetActive(false); });
 }
 
