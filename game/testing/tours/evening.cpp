@@ -81,7 +81,7 @@ class Evening {
     if (IsLate() || engine::TheApplication().IsQuitting() || (_tourist && !_scene)) throw CalledAway();
     if (_errand && _errand != &kFindBack && IsLost()) throw CalledAway();
     // Nobody lets a rabbit with coins go by, whatever he is about.
-    if (_diary.frames % 25 == 0 && _tourist && _errand != &kRabbit) {
+    if (_diary.frames % 100 == 0 && _tourist && _errand != &kRabbit) {
       const bool sees = HasControl() && _tourist->SeesARabbit();
       if (sees && !std::exchange(_hasSeenRabbit, sees)) throw CalledAway();
       _hasSeenRabbit = sees;
