@@ -49,9 +49,10 @@ using state::NonConsumableType;
 core::ProviderContainer& Services() { return *core::ProviderContainer::Instance; }
 
 struct InMemory {
+  // What a rented weapon came with is not his.
   int Amount(const state::ItemObject& item) const {
-    const state::InventoryMachine& inventory = *Services().InventoryMachine;
-    return inventory.HasPersistentItem(&item) ? inventory.GetItemAmount(&item) : 0;
+    const auto slot = Services().InventoryMachine->Settings().inventory->GetSlot(&item);
+    return slot && !slot->IsTemporary() ? slot->Owned() : 0;
   }
   template <class Record>
   const Record& Read(const state::Storage<Record>& storage) const {
