@@ -66,8 +66,8 @@ void Tourist::CommandPet(const char* command) {
 
 bool Tourist::SeesARabbit() const {
   constexpr float kNear = 40;  // metres
-  const auto* rabbit = scene::GameObjects::GetSceneObject<skins::RabbitView>();
-  return rabbit && Vec3::Distance(rabbit->GetNode().Position(), Feet()) < kNear;
+  const engine::Node* rabbit = engine::TheScenes().Active().Find("Coin rabbit");
+  return rabbit && Vec3::Distance(rabbit->Position(), Feet()) < kNear;
 }
 
 // It is a little slower than he is, and any hit counts.
