@@ -103,6 +103,14 @@ TEST_F(QuestScreensTest, TheStreetTellsHowHisQuestsGo) {
   EXPECT_THAT(told, ElementsAre("msg_startup_rewards", "msg_startup_quests", "msg_realtime_rewards"));
 }
 
+TEST_F(QuestScreensTest, ADayMayBeginBeforeHisEyesWithAQuestThatIsDoneAtOnce) {
+  run.Seconds(5);
+  Pass().ShowQuests("test");
+  Pass().GetQuests().CreateCheckupBundle(true);
+  EXPECT_GT(Pass().GetQuests().GetQuestsCompleteCount(), 0);
+  EXPECT_TRUE(Shows("Pass/Quests/List"));
+}
+
 TEST_F(QuestScreensTest, ThePhoneListsThemAndPaysOnce) {
   state::InventoryMachine& inventory = *Services().InventoryMachine;
   run.Seconds(2);

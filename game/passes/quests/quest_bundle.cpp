@@ -63,8 +63,9 @@ float QuestBundle::GetProgress() const {
 
 void QuestBundle::StartTracking(const QuestContext& context) {
   if (std::exchange(_isTracking, true)) return;
+  // One may be done as soon as it begins, and whoever hears of it asks all others.
+  for (const QuestPtr& quest : _trackers) quest->SetContext(&context);
   for (const QuestPtr& quest : GetTrackersSortedByPriority()) {
-    quest->SetContext(&context);
     _listening.Add(quest->OnCompleteEvent, this, &QuestBundle::OnItemComplete);
     _listening.Add(quest->OnChangedEvent,
                    [this](IQuestTracker& quest, bool tells) { OnItemChangedEvent(quest, tells); });
