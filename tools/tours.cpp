@@ -32,7 +32,7 @@ constexpr char kUsage[] = R"(tours [WHAT] [OPTIONS]
                   or a data folder, of which each player gets a copy
   --patience N    per cent of the usual time until he changes his mind (100)
   --twice         plays each evening again without pictures, and fails when the two differ
-  --tell          each errand, and why one did not come off
+  --tell          each errand, what it brings, and why one did not come off
   --pictures DIR  for the pictures of failures (zelvorin-tours in the temporary folder)
   --no-pictures   so that no graphics driver is loaded
 )";

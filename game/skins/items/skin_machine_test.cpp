@@ -75,6 +75,7 @@ struct SkinMachineTest : testing::Test {
 
 // He has just struck, and still the machine comes at once.
 TEST_F(SkinMachineTest, ARabbitsCoinsBuyAnEpicSkinForHisBat) {
+  const int coins = Skins().Config().rabbitCoins;
   for (bool byKeys : {false, true}) {
     if (byKeys) {
       Skins().DebugLockAll();
@@ -86,15 +87,15 @@ TEST_F(SkinMachineTest, ARabbitsCoinsBuyAnEpicSkinForHisBat) {
     run.Seconds(0.5);
     scene::GameObjects::GetSceneObject<RabbitView>()->DoDamage(20, Game().PlayerHandler->GetBodyTransform(),
                                                                false);
-    EXPECT_EQ(Gacha().Coins(), 3);
+    EXPECT_EQ(Gacha().Coins(), coins);
     run.engine.Frames(2);
-    EXPECT_EQ(Gacha().Coins(), 2);
+    EXPECT_EQ(Gacha().Coins(), coins - 1);
     run.WaitForElement("Equip", 5);
     byKeys ? Press(engine::Key::Enter) : run.Tap("Equip");
     const ItemSkinPattern* pattern = Skins().GetEquipped(Item("bat"));
     ASSERT_TRUE(pattern);
     EXPECT_EQ(pattern->rarity, ItemSkinRarity::Epic);
-    EXPECT_EQ(Gacha().Coins(), 1);
+    EXPECT_EQ(Gacha().Coins(), coins - 2);
     run.WaitForElement("CloseStrip", 5);
     byKeys ? Press(engine::Key::N) : run.Tap("CloseStrip");
     run.Seconds(0.2);

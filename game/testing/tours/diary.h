@@ -48,6 +48,7 @@ struct Belongings {
 // What an hour has brought, without what he sold.
 struct Income {
   int money = 0, tokens = 0, skinCoins = 0, experience = 0;
+  bool operator==(const Income&) const = default;
 };
 
 // What he had in each frame of the last two seconds, and after each trade of them.

@@ -76,6 +76,7 @@ class Evening {
     if (_plan.hasRealClock) WaitForNextFrame();
     _chronicler.AfterFrame();
     for (auto& watchdog : _watchdogs) watchdog->Look();
+    if (_plan.tells) TellIncome();
     if (_diary.frames % 25 == 0 && (HasControl() || !RunningGame())) _lastInControl = _diary.Seconds();
     if (_tourist && RunningGame() != _scene.Get()) _scene.Clear();
     if (IsLate() || engine::TheApplication().IsQuitting() || (_tourist && !_scene)) throw CalledAway();
@@ -142,7 +143,8 @@ class Evening {
   void Do(const Errand& errand) {
     Begin(errand.name);
     _errand = &errand;
-    const float share = &errand == &kFindBack ? 1 : _plan.patience * _hands.random.Range(0.05f, 1.0f);
+    const bool isInEarnest = &errand == &kFindBack || &errand == &kRabbit;
+    const float share = isInEarnest ? 1 : _plan.patience * _hands.random.Range(0.05f, 1.0f);
     _patientUntil = _diary.Seconds() + errand.patience * share;
     (*_tourist.*errand.run)();
   }
@@ -156,6 +158,14 @@ class Evening {
                _diary.Where(), _tourist ? "; " + _tourist->Where() : "", hour.money, hour.tokens,
                hour.skinCoins, hour.experience);
     std::fflush(stdout);
+  }
+
+  void TellIncome() {
+    const Income now = _diary.ThisHour(), before = std::exchange(_income, now);
+    if (now == before || now == Income()) return;
+    fmt::print("    {:.1f} s: {:+} money, {:+} tokens, {:+} skin coins, {:+} experience\n", _diary.Seconds(),
+               now.money - before.money, now.tokens - before.tokens, now.skinCoins - before.skinCoins,
+               now.experience - before.experience);
   }
 
   // Through the start, the menu and the intro, in which he is no more patient than elsewhere.
@@ -193,6 +203,7 @@ class Evening {
   double _patientUntil = kNever, _lastInControl = 0;
   std::chrono::steady_clock::time_point _frameBegun;
   std::string _census;  // that was last told
+  Income _income;       // the same
   Outings _outings = Outings::None;
   bool _hasErrandEnded = false, _hasSeenRabbit = false;
 };

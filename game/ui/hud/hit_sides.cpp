@@ -113,6 +113,11 @@ std::vector<HitSides::Glow> HitSides::Glows() {
   return glows;
 }
 
+bool HitSides::IsGlowing() const {
+  return std::ranges::any_of(
+      _sides, [&](const Side& side) { return engine::TheClock().Time() - side.time < duration; });
+}
+
 void HitSides::Draw(engine::Painter& painter, engine::Rect area) {
   constexpr float kInView = 0.77f;  // cosine: whom he sees needs no arrow
   std::vector<engine::UiPoint> points;

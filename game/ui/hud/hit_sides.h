@@ -30,6 +30,7 @@ class HitSides : public engine::Graphic {
     float strength;  // 0 to 1
   };
   std::vector<Glow> Glows();
+  bool IsGlowing() const;
 
  private:
   struct Side {

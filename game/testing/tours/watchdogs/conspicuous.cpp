@@ -20,6 +20,7 @@
 #include "game/map/targets/radar_target.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/testing/tours/sight.h"
+#include "game/ui/hud/hit_sides.h"
 
 namespace game::test::tours {
 namespace {
@@ -56,6 +57,8 @@ Test TestFor(const Component& component) {
   if (is(type_identity<engine::Label>()))
     return TestAs<engine::Label,
                   [](const engine::Label& text) { return !text.Text().empty() && text.color.a > kFaint; }>;
+  if (is(type_identity<ui::HitSides>()))
+    return TestAs<ui::HitSides, [](const ui::HitSides& sides) { return sides.IsGlowing(); }>;
   if (is(type_identity<engine::Graphic>()))
     return TestAs<engine::Graphic, [](const engine::Graphic& picture) { return picture.color.a > kFaint; }>;
   if (is(type_identity<engine::LineRenderer>()))

@@ -241,7 +241,8 @@ void LeftoverWatch::Look() {
        "the game has been paused without a screen that ends the pause");
   Bear(game && IsSlowWithoutCause(), _slow, 6, "time has run at another pace without the list of weapons");
   // The full map hides it too, and can be closed.
-  const bool isHidden = game && (game->UIGameHandler->IsFaded() || (IsWorldHidden() && WaysOn().empty()));
+  if (Every(4 * kGlance)) _isCovered = IsWorldHidden();
+  const bool isHidden = game && (game->UIGameHandler->IsFaded() || (_isCovered && WaysOn().empty()));
   Bear(isHidden && !isPaused, _black, 12, "the world has been hidden");
   const bool hasControl = HasControl();
   for (const Lock& lock : Locks()) {
