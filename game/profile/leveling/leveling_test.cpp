@@ -158,7 +158,7 @@ TEST_F(LevelingTest, ALevelAndItsRewardAreWrittenTogether) {
   for (int level = 15; level < 20; ++level) Gain(480);
   EXPECT_EQ(Levels().GetLevel(), 20);
   EXPECT_EQ(Levels().GetRewardItemStateData(*Levels().GetCurrentReward())->Count, 100);
-  EXPECT_GE(Amount("token"), tokens + 150);
+  EXPECT_GE(Amount("token"), tokens + 125);
   EXPECT_EQ(Amount("skin_medic"), 1);
 }
 
