@@ -38,7 +38,7 @@ constexpr int kCrashes[] = {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT};
 struct Page {
   uint32_t mark;
   char bootId[40];
-  int64_t seen;  // the last sign of life, Unix milliseconds
+  int64_t seen;  // the last sign of life, Unix milliseconds; several threads write it
   int64_t rssKb;
   int32_t end, status;  // 0: nobody has noted an end
   int32_t hasFocus, isMemoryLow, isSilent;
@@ -48,6 +48,7 @@ struct Page {
 static_assert(sizeof(Page) <= 4096 && std::is_trivially_copyable_v<Page>);
 
 std::atomic<Page*> current = nullptr;
+std::atomic<bool> hasEnded = false;  // somebody has noted an end, or is about to
 int pageFile = -1;
 pthread_t mainThread;
 struct sigaction before[NSIG];
@@ -173,6 +174,7 @@ RunRecord::RunRecord(const std::string& folder) {
   page->mark = kMark;
   pageFile = file;
   mainThread = pthread_self();
+  hasEnded = false;
   current = page;
 
   stack_t stack{};
@@ -197,10 +199,10 @@ RunRecord::~RunRecord() {
 
 void RunRecord::End(RunEnd reason, int status, const char* description) {
   Page* page = current;
-  if (!page || page->end) return;
+  if (!page || hasEnded.exchange(true)) return;
   Copy(page->description, description);
   page->status = status;
-  page->seen = NowMs();
+  std::atomic_ref(page->seen) = NowMs();
   page->end = int(reason);
 }
 
@@ -216,7 +218,7 @@ void RunRecord::NoteAlive() {
   std::ifstream("/proc/self/statm") >> size >> resident;
   page->rssKb = resident * sysconf(_SC_PAGESIZE) / 1024;
   page->isMemoryLow = IsMemoryLow();
-  if (!page->end) page->seen = NowMs();
+  if (!hasEnded) std::atomic_ref(page->seen) = NowMs();
 }
 
 void RunRecord::NoteSilence() {
