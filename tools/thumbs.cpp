@@ -10,13 +10,16 @@
 //   hold W LeftShift; free W LeftShift; key E    keys of engine/input/keys.h; key presses one for a moment
 //   look 90 -10                      the mouse moves so many pixels to the right and up
 //   click 640 360                    a click with the free mouse
-//   wait 2.5; shot out/a.png; say    where he is
+//   go 20 [through]                  he follows the line on the ground for so long, and stops at its end or doesn't
+//   restart                          he quits and comes back another time
+//   wait 2.5; shot out/a.png; say    when and where he is
 
 #include <fmt/core.h>
 
 #include <iostream>
 #include <sstream>
 
+#include "engine/base/clock.h"
 #include "engine/base/errors.h"
 #include "engine/data/enum.h"
 #include "engine/input/input.h"
@@ -29,6 +32,7 @@
 #include "game/services/adverts/house/house_adverts.h"
 #include "game/shop/offers/game_start_offers_handler.h"
 #include "game/testing/saved_game.h"
+#include "game/testing/story/wayfinder.h"
 
 namespace {
 
@@ -120,6 +124,14 @@ class Thumbs {
         }
         _run.engine.Frames(3);
       }
+    } else if (verb == "go") {
+      double seconds = 0;
+      std::string through;
+      words >> seconds >> through;
+      Go(seconds, !through.empty());
+    } else if (verb == "restart") {
+      _fingers.clear(), _driver.reset(), _walker.reset();
+      _run.Restart();
     } else if (verb == "wait") {
       double seconds = 0;
       words >> seconds;
@@ -130,8 +142,8 @@ class Thumbs {
       _run.engine.Frames(2);
       engine::TheRenderer().SavePicture(path);
       _run.engine.Frames(1);
-    } else if (verb == "say" && _driver) {
-      fmt::print("{}\n", _driver->Where());
+    } else if (verb == "say") {
+      fmt::print("minute {:.1f}{}\n", engine::TheClock().Time() / 60, _driver ? ", " + _driver->Where() : "");
     } else if (!verb.empty()) {
       fmt::print("unknown: {}\n", verb);
     }
@@ -161,6 +173,21 @@ class Thumbs {
   void Wait(double seconds) {
     _run.engine.draws = false;  // drawing is what takes the time
     _run.Seconds(seconds);
+    _run.engine.draws = true;
+  }
+
+  void Go(double seconds, bool through) {
+    if (!_driver) _driver.emplace(_run, _walker ? *_walker : _walker.emplace(_run));
+    game::test::Wayfinder way(_run, *_walker, *_driver);
+    _run.engine.draws = false;
+    const double end = engine::TheClock().Time() + seconds;
+    while (engine::TheClock().Time() < end && way.Target()) {
+      const auto path = way.Way();
+      if (!through && game::test::Wayfinder::LengthOf(path) < 2) break;
+      _driver->Vehicle() ? way.DriveAlong(path, 60, through ? 45 : 0) : way.WalkAlong(path);
+    }
+    if (_driver->Vehicle() && !through) _driver->Stop(3);
+    way.LetGo();
     _run.engine.draws = true;
   }
 

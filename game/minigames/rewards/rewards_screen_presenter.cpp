@@ -9,6 +9,7 @@
 #include "game/core/text/ln.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
+#include "game/core/time/first_minutes.h"
 #include "game/minigames/rewards/mastering_handler.h"
 #include "game/minigames/rewards/mini_game_handler.h"
 #include "game/scene/objects/pool_handler.h"
@@ -90,7 +91,8 @@ void Self::BuildLadder() {
 }
 
 void Self::ShowOrder() {
-  bool canMultiply = core::ConfigProvider::Config->MiniGameConfig.maxRewardsMultiplier >= Data.Multiplier;
+  bool canMultiply = core::ConfigProvider::Config->MiniGameConfig.maxRewardsMultiplier >= Data.Multiplier &&
+                     !core::IsInFirstMinutes();
   View->multiplyButton->GetNode().SetActive(canMultiply);
   View->multiplyValueText->SetText(Ln::Get(core::WordIDs::button_rewards_multy, Data.Multiplier));
 

@@ -20,6 +20,7 @@
 #include "game/state/inventory/inventory_machine.h"
 #include "game/story/missions/widget/target_controller.h"
 #include "game/ui/hud/hit_sides.h"
+#include "game/ui/hud/locked_feature_keys.h"
 #include "game/ui/hud/low_health.h"
 #include "game/ui/hud/status_views.h"
 #include "game/ui/widgets/amount_text_observers.h"
@@ -57,6 +58,7 @@ void GamePlayScreen::Init(const Links& links) {
   _shopProvider = &links.shop;
   _eventMachine = &links.eventMachine;
 
+  _root->AddComponent<LockedFeatureKeys>(links.levels, links.eventMachine);
   GetNode().GetFirstBelow<PlayerPointOfInterestView>(true)->Init(links.sights);
   _playerHealthView->Init(links.playerHandler);
   _vehicleHealthView->Init(links.playerMachine, links.playerHandler);

@@ -8,6 +8,7 @@
 #include "game/core/text/ln.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
+#include "game/core/time/first_minutes.h"
 #include "game/core/time/time_scale_provider.h"
 #include "game/services/adverts/adverts_provider.h"
 #include "game/state/events/event_machine.h"
@@ -93,6 +94,7 @@ engine::Task<> ReceiveItemScreen::LoadAndShow(engine::Ref<ReceiveItemScreen> sel
 
 void ReceiveItemScreen::Show(const std::string& caption, const std::string& text, const engine::Sprite* icon,
                              bool withBonus, int multiplier, const std::string& count, bool pause) {
+  withBonus = withBonus && !core::IsInFirstMinutes();
   _title->SetText(caption);
   _rewardText->SetText(text);
   _rewardIcon->SetSprite(icon);

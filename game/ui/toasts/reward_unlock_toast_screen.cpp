@@ -4,6 +4,7 @@
 #include "engine/engine.h"
 #include "engine/feedback/feedback.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_shape.h"
 #include "game/core/time/time_scale_provider.h"
 #include "game/state/events/event_machine.h"
@@ -35,9 +36,10 @@ RewardUnlockToastScreen& RewardUnlockToastScreen::Build(Node& node) {
       make::Text("", "tag").Named("Headline").OneLine(16).Keep(self._headlineText),
       make::Text("", "heading").Named("Subtitle").OneLine(20).Keep(self._subtitleText), make::Space(4),
       make::Bar("TimeLeft").Size(kWords, 8).Keep(self._progress));
-  auto go = make::Button("Go", "", "primary", "film")
-                .Keep(self._goButton)
-                .OnClick(&self, &RewardUnlockToastScreen::OnGo);
+  auto go = core::WithKey(make::Button("Go", "", "primary", "film")
+                              .Keep(self._goButton)
+                              .OnClick(&self, &RewardUnlockToastScreen::OnGo),
+                          "AcceptCall");
   engine::Ref<Node> toast;
   make::Screen("Toasts", core::CanvasOrder::kToasts)
       .With(make::Layer("Room").With(

@@ -38,6 +38,7 @@ class MissionCinematicData : public AbstractMissionData {
 
 // Watch a cut scene from its beginning to its end. Its own feature starts it.
 class MissionCinematic : public AbstractMission<MissionCinematicData> {
+  bool IsMetOnArrival() const override { return false; }  // he has to find what it is about
   void StartMission() override;
 
   bool _isPresented = false;
