@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <ctime>
 #include <filesystem>
 #include <system_error>
 
@@ -441,6 +442,7 @@ void Renderer::DrawFrame() {
     Restart();
   }
   auto start = std::chrono::steady_clock::now();
+  const std::clock_t workedBefore = std::clock();
   Work& w = *_work;
   gl::DeleteDiscarded();
   _statistics.triangles = gl::drawCalls = 0;
@@ -475,6 +477,7 @@ void Renderer::DrawFrame() {
     glFinish();
     _statistics.milliseconds =
         std::chrono::duration<float, std::milli>(std::chrono::steady_clock::now() - start).count();
+    _statistics.processorMilliseconds = float(std::clock() - workedBefore) * 1000 / CLOCKS_PER_SEC;
   }
 }
 

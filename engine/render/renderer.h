@@ -46,7 +46,8 @@ class Renderer {
 
   struct Statistics {
     int triangles = 0, drawCalls = 0, shadowTriangles = 0;
-    float milliseconds = 0;  // of the last frame, until the graphics card was done; only while `measures`
+    // Of the last frame, until the graphics card was done; only while `measures`.
+    float milliseconds = 0, processorMilliseconds = 0;  // the latter of all processors, whatever else they do
   };
   bool measures = false;
   const Statistics& GetStatistics() const { return _statistics; }

@@ -1,24 +1,36 @@
 // The busiest minute: five stars through Downtown at 100 km/h by night, with traffic, people, the mini map and the radio.
+// His pet is out, lava flows over his car, and an advert and two quests stand on the display.
 
 #include <fmt/core.h>
 #include <sys/resource.h>
 
 #include <algorithm>
+#include <map>
 #include <optional>
 
 #include "engine/app/application.h"
+#include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "engine/physics/rigid_body.h"
+#include "engine/render/material.h"
+#include "engine/render/mesh_renderer.h"
 #include "engine/render/renderer.h"
 #include "engine/testing/bench.h"
 #include "engine/testing/frame_times.h"
+#include "engine/ui/ui.h"
 #include "game/core/base/tags_layers.h"
 #include "game/core/start/provider_container.h"
+#include "game/passes/quests/sbp_dq_provider.h"
+#include "game/passes/sbp_provider.h"
+#include "game/pets/mind/pet_controller.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/day_night/day_night_cycle_handler.h"
+#include "game/services/adverts/adverts_provider.h"
+#include "game/services/adverts/adverts_storage.h"
 #include "game/skins/items/item_skins_config.h"
 #include "game/skins/items/item_skins_provider.h"
 #include "game/state/inventory/items.h"
+#include "game/state/saved_game/save_machine.h"
 #include "game/testing/background_work.h"
 #include "game/testing/driver.h"
 #include "game/vehicles/features/extras/vehicle_music_player.h"
@@ -38,15 +50,63 @@ constexpr QualityLevel kPlayersLow = QualityLevel::Medium, kPlayersMedium = Qual
 constexpr double kLength = 60;  // s
 const std::vector<engine::Vec2> kLap{{600, -300}, {600, -600}, {300, -600}, {300, -300}};
 
+// What else he has with him, and whether it was there all the time.
+struct Company {
+  explicit Company(Pursuit& chase) : game(chase.game) {
+    game.InventoryMachine->AddItem(engine::TheContent().Find<state::ItemObject>("items/pet_dog_armed"), 1);
+    chase.run.WaitFor("the pet", [this] { return Pets().Unit(); });
+    WearLava();
+    core::ProviderContainer& services = *game.ProviderContainer;
+    services.SaveMachine->AdvertsStorage->GetData().bannerCooldown = engine::TheClock().UnixSeconds() - 5000;
+    services.AdvertsProvider->UpdateConfigDependencies();  // the strip's time has come
+    quests = services.SbpProvider->GetQuests().GetTrackers();
+    std::erase_if(quests, [](const auto& quest) { return quest->IsFinished(); });
+    quests.resize(2);
+    for (const passes::QuestPtr& quest : quests) quest->CreateProgress(1000000);
+  }
+  // The dearest of all patterns.
+  void WearLava() {
+    skins::ItemSkinsProvider& patterns = *game.ProviderContainer->ItemSkinsProvider;
+    auto* comet = engine::TheContent().Find<state::ItemObject>("items/comet");
+    patterns.AddOwnedWithoutSave(comet, patterns.Config().GetPattern("lava"));
+    patterns.Equip(comet, patterns.Config().GetPattern("lava"));
+  }
+  // Once a second. The quests go on all the time, so their cards stay.
+  void Look(engine::Node& car) {
+    ++looks;
+    seen["pet"] += Pets().Unit() && !Pets().IsUnitDead();
+    seen["pattern"] += std::ranges::any_of(car.GetBelow<engine::MeshRenderer>(true), [](auto* part) {
+      return part->material && part->material->pattern;
+    });
+    seen["advert"] += engine::TheUi().FindElement("Strip") != nullptr;
+    const engine::Node* cards = engine::TheUi().FindElement("QuestCards");
+    seen["pair of quests"] += cards && cards->ChildCount() == 2;
+    for (const passes::QuestPtr& quest : quests) quest->OnChangedEvent(*quest, true);
+  }
+  void Check() const {
+    for (const auto& [what, times] : seen) {
+      if (times < looks * 9 / 10)
+        throw engine::InvalidOperation(fmt::format("His {} was there {} of {} times.", what, times, looks));
+    }
+  }
+  pets::PetController& Pets() const { return *game.Find<pets::PetController>(); }
+
+  scene::GamePlayHandler& game;
+  std::vector<passes::QuestPtr> quests;
+  std::map<std::string, int> seen;
+  int looks = 0;
+};
+
 // Keeps the chase going, and tells afterwards whether it was the chase that it should be.
 struct Witness : engine::Component {
-  Witness(Pursuit& chase, game::test::Driver& driver) : chase(chase), driver(driver), street(chase.walker) {}
+  Witness(Pursuit& chase, game::test::Driver& driver, Company& company)
+      : chase(chase), driver(driver), company(company), street(chase.walker) {}
   void OnUpdate() override {
     chase.SetStars(5);
     topSpeed = std::max(topSpeed, driver.Speed());
     metres += std::fabs(driver.Speed()) / 3.6f * engine::TheClock().DeltaTime();
     mostPolice = std::max(mostPolice, chase.PoliceLeft());
-    if (++frames % 60 == 0) street.Look();
+    if (++frames % 60 == 0) street.Look(), company.Look(*driver.Vehicle()->GetTransform());
     KeepHimMoving();
   }
   // He steers round nobody. When they have slowed him down, he slips through them until he is under way again.
@@ -72,6 +132,7 @@ struct Witness : engine::Component {
     standing = 0;
   }
   void Check() const {
+    company.Check();
     if (topSpeed > 0.95f * kSpeed && metres > 1000 && mostPolice >= 10 && street.mostPedestrians >= 10 &&
         street.mostRiders >= 5)
       return;
@@ -82,6 +143,7 @@ struct Witness : engine::Component {
 
   Pursuit& chase;
   game::test::Driver& driver;
+  Company& company;
   game::test::StreetWatch street;
   float topSpeed = 0, metres = 0, standing = 0;
   size_t mostPolice = 0;
@@ -106,7 +168,7 @@ struct Chase : Pursuit {
     run.Seconds(20);  // the streets fill
     engine::Node& car = driver.Park("units/comet", {320, 0, -300}, 90);
     car.Require<scene::IDamage>().SetImmortal(true);
-    WearLava();
+    company.emplace(*this);
     run.Seconds(0.5);
     driver.PutBeside(car);
     if (!driver.GetIn(car)) throw engine::InvalidOperation(driver.Where());
@@ -115,16 +177,8 @@ struct Chase : Pursuit {
     run.Seconds(5);
   }
 
-  // The dearest of all patterns.
-  void WearLava() {
-    skins::ItemSkinsProvider& patterns = *game.ProviderContainer->ItemSkinsProvider;
-    auto* comet = engine::TheContent().Find<state::ItemObject>("items/comet");
-    patterns.AddOwnedWithoutSave(comet, patterns.Config().GetPattern("lava"));
-    patterns.Equip(comet, patterns.Config().GetPattern("lava"));
-  }
-
   void Drive() {
-    auto& witness = engine::Node::Create("Witness").AddComponent<Witness>(*this, driver);
+    auto& witness = engine::Node::Create("Witness").AddComponent<Witness>(*this, driver, *company);
     std::vector<engine::Vec2> route = kLap;
     route.insert(route.end(), kLap.begin(), kLap.end());
     driver.Follow(route, kSpeed, kLength);
@@ -132,6 +186,7 @@ struct Chase : Pursuit {
   }
 
   game::test::Driver driver;
+  std::optional<Company> company;
 };
 
 // Counts what every frame of the chase draws.
@@ -156,13 +211,16 @@ struct Photographer : engine::Component {
   void OnUpdate() override {
     engine::Renderer& renderer = engine::TheRenderer();
     const int step = frame++ % kPeriod;
-    if (step > 1 && step <= kDrawn) milliseconds.push_back(renderer.GetStatistics().milliseconds);
+    if (step > 1 && step <= kDrawn) {
+      milliseconds.push_back(renderer.GetStatistics().milliseconds);
+      processorMilliseconds.push_back(renderer.GetStatistics().processorMilliseconds);
+    }
     renderer.measures = true;
     renderer.skipsFrames = step >= kDrawn;
   }
 
   int frame = 0;
-  std::vector<double> milliseconds;
+  std::vector<double> milliseconds, processorMilliseconds;
 };
 
 ENGINE_BENCH(chase_frame) {
@@ -192,6 +250,8 @@ ENGINE_BENCH(chase_draw_low) {
   auto& photographer = engine::Node::Create("Photographer").AddComponent<Photographer>();
   chase.Drive();
   Figure("chase_draw_low", Median(photographer.milliseconds), "ms");
+  // Hardly more on a busy machine. Without a graphics card the processors share nine tenths of it.
+  Figure("chase_draw_low_processors", Median(photographer.processorMilliseconds), "ms");
 }
 
 }  // namespace
