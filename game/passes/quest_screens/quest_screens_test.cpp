@@ -20,6 +20,7 @@
 #include "game/passes/sbp_provider.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/game_objects.h"
+#include "game/skins/items/gacha/skin_gacha_provider.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/saved_game/save_machine.h"
@@ -109,6 +110,18 @@ TEST_F(QuestScreensTest, ADayMayBeginBeforeHisEyesWithAQuestThatIsDoneAtOnce) {
   Pass().GetQuests().CreateCheckupBundle(true);
   EXPECT_GT(Pass().GetQuests().GetQuestsCompleteCount(), 0);
   EXPECT_TRUE(Shows("Pass/Quests/List"));
+}
+
+TEST_F(QuestScreensTest, TheyLeaveTheSkinMachineInSight) {
+  Services().SkinGachaProvider->AddCoins(1, skins::SkinGachaProvider::DebugSource);
+  run.WaitForElement("SkinMachine", 5);
+  const QuestPtr quest = OpenQuests().front();
+  quest->Skip();
+  run.WaitForElement("CloseStrip", 10);
+  EXPECT_EQ(CardsOf(*quest), 0);
+  EXPECT_FALSE(Shows("QuestMessage"));
+  run.Tap("CloseStrip");
+  run.WaitForElement("QuestMessage", 5);
 }
 
 TEST_F(QuestScreensTest, ThePhoneListsThemAndPaysOnce) {

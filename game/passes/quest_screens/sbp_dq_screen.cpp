@@ -24,6 +24,7 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/services/adverts/break_pause_provider.h"
 #include "game/services/adverts/break_pause_screen.h"
+#include "game/skins/items/gacha/skin_gacha_presenter.h"
 #include "game/state/events/event_machine.h"
 #include "game/ui/screens/screen_row.h"
 #include "game/ui/toasts/reward_unlock_toast_screen.h"
@@ -43,7 +44,8 @@ static float MessageHeight() { return core::IsNarrowScreen() ? 260 : 170; }
 static const ui::ScreenRow<Self> row("DailyQuestsScreen", [](scene::GamePlayHandler& game, Self& self) {
   core::ProviderContainer& services = *game.ProviderContainer;
   self.Init(*game.SbpDqController, *game.MiniGameMachine, *game.EventMachine, *services.SbpProvider,
-            services.UIServiceProvider->RewardUnlockToastScreen.Get(), *services.BreakPauseProvider);
+            services.UIServiceProvider->RewardUnlockToastScreen.Get(), *services.BreakPauseProvider,
+            game.Find<skins::SkinGachaPresenter>());
 });
 
 Self& Self::Build(engine::Node& node) {
@@ -67,13 +69,14 @@ Self& Self::Build(engine::Node& node) {
 
 void Self::Init(SbpDqController& controller, minigames::MiniGameMachine& miniGames,
                 state::EventMachine& events, SbpProvider& pass, ui::RewardUnlockToastScreen* toasts,
-                services::BreakPauseProvider& pauses) {
+                services::BreakPauseProvider& pauses, skins::SkinGachaPresenter* skinMachine) {
   _controller = controller;
   _miniGames = miniGames;
   _events = &events;
   _pass = pass;
   _toasts = toasts;
   _pauses = &pauses;
+  _skinMachine = skinMachine;
 }
 
 void Self::AddListeners() {
@@ -99,6 +102,8 @@ void Self::AddListeners() {
 bool Self::IsStopped() const {
   return !_pass || _pass->HasScreen() || !_miniGames || _miniGames->CollectorState.IsActive();
 }
+
+bool Self::IsPlaceTaken() const { return _skinMachine && _skinMachine->IsSeen(); }
 
 void Self::OnUpdate() {
   _toastRoom->SetActive(_toasts && _toasts->IsActive());
@@ -143,7 +148,7 @@ SbpQuestProgressView& Self::ShowCard(IQuestTracker& quest) {
 }
 
 void Self::OnItemChanged(IQuestTracker& quest, bool isWorthTelling) {
-  if (!isWorthTelling || quest.IsFinished() || !IsActive() || IsStopped()) return;
+  if (!isWorthTelling || quest.IsFinished() || !IsActive() || IsStopped() || IsPlaceTaken()) return;
   SbpQuestProgressView& card = ShowCard(quest);
   card.GetNode().SetSiblingIndex(0);
   _updated->PlayFeedbacks();
@@ -153,6 +158,7 @@ void Self::OnItemChanged(IQuestTracker& quest, bool isWorthTelling) {
 
 void Self::OnItemComplete(IQuestTracker& quest) {
   if (IsStopped()) return;
+  if (IsPlaceTaken()) return TellQuestRewards(MsgRealtimeRewards, {quest.shared_from_this()});  // later
   SbpQuestProgressView& card = ShowCard(quest);
   card.GetNode().SetSiblingIndex(_cards->ChildCount() - 1);
   _completed->PlayFeedbacks();
@@ -191,8 +197,8 @@ void Self::ShowNextMessage() {
     _notifications.pop_front();
   }
   if (_notifications.empty()) return;
-  // A menu would cover it.
-  if (core::FreesCursor::IsWanted()) return _notifications.front()->PutOff();
+  // A menu would cover it, and it would cover the skin machine.
+  if (core::FreesCursor::IsWanted() || IsPlaceTaken()) return _notifications.front()->PutOff();
   if (_notifications.front()->IsActive() || _cards->ChildCount() > 0) return;
   BaseNotificationPresenter& next = *_notifications.front();
   next.Show(*_messages, _messageIcons, messageLifetime, messageHideDuration);

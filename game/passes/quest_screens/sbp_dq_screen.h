@@ -20,6 +20,9 @@ class MiniGameMachine;
 namespace services {
 class BreakPauseScreen;
 }
+namespace skins {
+class SkinGachaPresenter;
+}
 namespace ui {
 class RewardUnlockToastScreen;
 }
@@ -45,7 +48,8 @@ class SbpDqScreen : public engine::Component {
 
   static SbpDqScreen& Build(engine::Node& node);
   void Init(SbpDqController& controller, minigames::MiniGameMachine& miniGames, state::EventMachine& events,
-            SbpProvider& pass, ui::RewardUnlockToastScreen* toasts, services::BreakPauseProvider& pauses);
+            SbpProvider& pass, ui::RewardUnlockToastScreen* toasts, services::BreakPauseProvider& pauses,
+            skins::SkinGachaPresenter* skinMachine);
   void AddListeners();
   void RemoveListeners() { _listening.Clear(); }
   void OnUpdate() override;
@@ -56,7 +60,8 @@ class SbpDqScreen : public engine::Component {
     bool isActive = false;  // its points are counted down
   };
 
-  bool IsStopped() const;  // nothing is told, and what waits goes on waiting
+  bool IsStopped() const;     // nothing is told, and what waits goes on waiting
+  bool IsPlaceTaken() const;  // the skin machine runs there
   float GetRoom() const;
   void MakeRoom();
   SbpQuestProgressView& ShowCard(IQuestTracker& quest);
@@ -75,6 +80,7 @@ class SbpDqScreen : public engine::Component {
   engine::Ref<minigames::MiniGameMachine> _miniGames;
   engine::Ref<SbpProvider> _pass;
   engine::Ref<ui::RewardUnlockToastScreen> _toasts;
+  engine::Ref<skins::SkinGachaPresenter> _skinMachine;
   services::BreakPauseProvider* _pauses = nullptr;
   engine::Ref<services::BreakPauseScreen> _sign;  // that counts down to an advert
   state::EventMachine* _events = nullptr;

@@ -13,6 +13,7 @@
 #include "game/core/screens/pieces/signs.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/screen_shape.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
 #include "game/skins/items/gleam.h"
@@ -67,15 +68,17 @@ make::Element View::Make() {
     auto pointer = make::Icon("down", 40).At(Place::Top, 0, -18).Tint("accent");
     pieces::Plate("Strip", "panel").Pad({10, 0}).With(cells, pointer).Build(node);
     make::Text("", "hud").Named("Note").FontSize(34).Align(Place::Center).Keep(self._note).Build(node);
-    make::Row(20)
+    const bool isNarrow = core::IsNarrowScreen();
+    make::Row(isNarrow ? 8 : 20)
         .Named("Buttons")
         .With(
             core::WithKey(make::IconButton("Next", "family/skin_coin", "normal").Size(112, 96), "AcceptCall")
                 .Keep(self._next),
             core::WithKey(pieces::PriceButton("Borrow", "primary").Size(256, 96), "AcceptCall")
                 .Keep(self._rent),
-            core::WithKey(pieces::WordButton("Equip", WordIDs::skin_put_on, "primary").Size(256, 96),
-                          "AcceptCall")
+            core::WithKey(
+                pieces::WordButton("Equip", WordIDs::skin_put_on, "primary").Size(isNarrow ? 256 : 288, 96),
+                "AcceptCall")
                 .Keep(self._equip),
             info,
             core::WithKey(make::IconButton("CloseStrip", "close", "hud").Size(96, 96), "RejectCall")

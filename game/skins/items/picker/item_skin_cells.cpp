@@ -19,7 +19,7 @@ using core::Ln;
 using core::WordIDs;
 
 namespace {
-constexpr float kWidth = 210, kHeight = 228, kWords = 84, kGap = 12;
+constexpr float kWidth = 222, kHeight = 228, kWords = 84, kGap = 12;
 }
 
 make::Element ItemSkinCells::Make() {
