@@ -67,8 +67,15 @@ make::Element View::Make() {
     auto info = make::IconButton("Info", "info", "hud").Size(96, 96).OnClick(&self, &View::ToggleChances);
     auto pointer = make::Icon("down", 40).At(Place::Top, 0, -18).Tint("accent");
     pieces::Plate("Strip", "panel").Pad({10, 0}).With(cells, pointer).Build(node);
-    make::Text("", "hud").Named("Note").FontSize(34).Align(Place::Center).Keep(self._note).Build(node);
     const bool isNarrow = core::IsNarrowScreen();
+    make::Text("", "hud")
+        .Named("Note")
+        .FontSize(34)
+        .Size(isNarrow ? 604 : 900, 44)
+        .OneLine(24)
+        .Align(Place::Center)
+        .Keep(self._note)
+        .Build(node);
     make::Row(isNarrow ? 8 : 20)
         .Named("Buttons")
         .With(
