@@ -47,10 +47,7 @@ struct AnalyticsTest : testing::Test {
   void Start(int day = 0) {
     core::StartInMenu();
     if (day > 0) running.Seconds(0);
-    EXPECT_TRUE(running.RunUntil([] {
-      return engine::TheScenes().Active().Name() == "MainMenu" && core::ProviderContainer::Instance &&
-             !core::ProviderContainer::Instance->SceneProvider->IsLoading();
-    }));
+    core::WaitForMenu(running);
   }
   static core::ProviderContainer& Game() { return *core::ProviderContainer::Instance; }
   static AnalyticsProvider& Analytics() { return *Game().AnalyticsProvider; }

@@ -2,9 +2,6 @@
 //
 //   arcade_pictures FOLDER [WIDTH HEIGHT]
 
-#include <fmt/core.h>
-
-#include "engine/render/renderer.h"
 #include "game/core/start/provider_container.h"
 #include "game/machines/arcade/arcade_provider.h"
 #include "game/machines/arcade/arcade_screen.h"
@@ -13,29 +10,19 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/game_objects.h"
 #include "game/testing/saved_game.h"
-#include "game/testing/screen_languages.h"
 #include "game/testing/story/story_player.h"
 #include "game/testing/street_ready.h"
+#include "tools/pictures/screens.h"
 
 int main(int count, char** arguments) {
-  if (count != 2 && count != 4) return fmt::print(stderr, "arcade_pictures FOLDER [WIDTH HEIGHT]\n"), 2;
-  engine::test::GameRun game([&](engine::EngineOptions& options) {
-    options.draws = true;
-    options.width = count == 4 ? std::stoi(arguments[2]) : 1280;
-    options.height = count == 4 ? std::stoi(arguments[3]) : 720;
-  });
+  pictures::Screens screens(count, arguments);
+  engine::test::GameRun& game = screens.run;
   game::test::SavedGame save;
   save.items = {{"items/money", 8250}, {"items/token", 185}};
   save.Store();
   game::test::KeepStoryAway();
   game::test::WaitForStreet(game);
-  engine::TheRenderer().skipsFrames = true;
-  int number = 0;
-  auto picture = [&] {
-    engine::TheRenderer().SavePicture(fmt::format("{}/{:02}.png", arguments[1], ++number));
-    game.engine.Frames(1);
-    game::test::TellFaults(game, std::to_string(number));
-  };
+  auto picture = [&] { screens.Shoot(); };
   auto& cabinet = *scene::GamePlayHandler::Instance->Find<machines::ArcadeScreenHandler>();
   cabinet.ShowScreen(machines::ArcadeScreenData("pictures"));
   game.Seconds(6);

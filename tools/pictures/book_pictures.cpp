@@ -1,15 +1,10 @@
 // Pictures of the cards and of the collector's book.
 //
-//   book_pictures FOLDER [--size WIDTH HEIGHT]
+//   book_pictures FOLDER [WIDTH HEIGHT]
 
-#include <cstdio>
-#include <cstdlib>
-#include <cstring>
 #include <string>
 
 #include "engine/content/content.h"
-#include "engine/render/renderer.h"
-#include "engine/testing/game_run.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/config/config.h"
 #include "game/core/config/config_provider.h"
@@ -25,27 +20,16 @@
 #include "game/state/inventory/items.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/testing/saved_game.h"
-#include "game/testing/screen_languages.h"
 #include "game/testing/street_ready.h"
+#include "tools/pictures/screens.h"
 
 int main(int count, char** arguments) {
-  if (count < 2) return std::puts("book_pictures FOLDER [--size WIDTH HEIGHT]"), 2;
-  int width = 1280, height = 720;
-  if (count > 4 && !std::strcmp(arguments[2], "--size"))
-    width = std::atoi(arguments[3]), height = std::atoi(arguments[4]);
-  engine::test::GameRun run([&](engine::EngineOptions& options) {
-    options.draws = true, options.width = width, options.height = height;
-  });
+  pictures::Screens screens(count, arguments);
+  engine::test::GameRun& run = screens.run;
   game::test::SavedGame{.items = {{"items/pistol", 1}, {"items/pico", 1}, {"items/bison", 1}}}.Store();
   game::test::WaitForStreet(run);
-  engine::TheRenderer().skipsFrames = true;
   auto& services = *core::ProviderContainer::Instance;
-  auto shot = [&](const std::string& name, double after = 0.8) {
-    run.Seconds(after);
-    engine::TheRenderer().SavePicture(std::string(arguments[1]) + "/" + name + ".png");
-    run.engine.Frames(1);
-    game::test::TellFaults(run, name);
-  };
+  auto shot = [&](const std::string& name, double after = 0.8) { screens.Shoot(name, after); };
   auto card = [](const std::string& name) {
     return engine::TheContent().Find<state::MemeCardObject>("items/card_" + name);
   };

@@ -2,38 +2,25 @@
 //
 //   dream_pictures FOLDER [WIDTH HEIGHT]
 
-#include <fmt/core.h>
-
-#include "engine/render/renderer.h"
 #include "game/machines/dreams/dream_machine_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
 #include "game/testing/saved_game.h"
-#include "game/testing/screen_languages.h"
 #include "game/testing/shooter.h"
 #include "game/testing/story/story_player.h"
 #include "game/world/city/city.h"
+#include "tools/pictures/screens.h"
 
 int main(int count, char** arguments) {
-  if (count != 2 && count != 4) return fmt::print(stderr, "dream_pictures FOLDER [WIDTH HEIGHT]\n"), 2;
-  engine::test::GameRun game([&](engine::EngineOptions& options) {
-    options.draws = true;
-    options.width = count == 4 ? std::stoi(arguments[2]) : 1280;
-    options.height = count == 4 ? std::stoi(arguments[3]) : 720;
-  });
+  pictures::Screens screens(count, arguments);
+  engine::test::GameRun& game = screens.run;
   game::test::SavedGame save;
   save.items = {{"items/money", 9600}, {"items/pico", 1}, {"items/wasp", 1}};
   save.Store();
   game::test::KeepStoryAway();
   game::test::Shooter player(game);
-  engine::TheRenderer().skipsFrames = true;
-  int number = 0;
-  auto picture = [&] {
-    engine::TheRenderer().SavePicture(fmt::format("{}/{:02}.png", arguments[1], ++number));
-    game.engine.Frames(1);
-    game::test::TellFaults(game, std::to_string(number));
-  };
+  auto picture = [&] { screens.Shoot(); };
   const world::Place& podium = *player.City().FindAll(world::PlaceKind::DreamPodium).front();
   auto step = [&](float metres) {
     player.PutAt(podium.position + engine::Vec3(-metres, 0.2f, -1), 90);

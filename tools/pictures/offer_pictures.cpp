@@ -5,7 +5,6 @@
 
 #include "engine/content/content.h"
 #include "engine/math/measures.h"
-#include "engine/render/renderer.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/start/start_in_menu.h"
 #include "game/scene/objects/game_objects.h"
@@ -13,27 +12,17 @@
 #include "game/shop/offers/discount_offer_service_data.h"
 #include "game/shop/offers/sale/discount_offer_handler.h"
 #include "game/shop/offers/world/offers_map_handler.h"
-#include "game/testing/screen_languages.h"
 #include "game/testing/story/story_player.h"
 #include "game/world/interactables/entries/feature_entries.h"
+#include "tools/pictures/screens.h"
 
 using engine::Vec3;
 
 int main(int count, char** arguments) {
-  if (count != 2 && count != 4) return fmt::print("offer_pictures FOLDER [WIDTH HEIGHT]\n"), 1;
-  engine::test::GameRun run([&](engine::EngineOptions& options) {
-    options.draws = true;
-    options.width = count == 4 ? std::stoi(arguments[2]) : 1280;
-    options.height = count == 4 ? std::stoi(arguments[3]) : 720;
-  });
-  engine::TheRenderer().skipsFrames = true;
+  pictures::Screens screens(count, arguments);
+  engine::test::GameRun& run = screens.run;
   engine::TheContent().Find<shop::DiscountOfferServiceData>("settings/sales")->monthlyDays = 31;
-  const auto snap = [&](const char* name, double after) {
-    run.Seconds(after);
-    engine::TheRenderer().SavePicture(fmt::format("{}/{}.png", arguments[1], name));
-    run.engine.Frames(1);
-    game::test::TellFaults(run, name);
-  };
+  const auto snap = [&](const char* name, double after) { screens.Shoot(name, after); };
   game::test::WithoutStory quiet;
   {
     game::test::Walker he(run);

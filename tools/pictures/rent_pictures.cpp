@@ -1,15 +1,10 @@
 // Pictures of what is given and lent: gifts, packs, the inventory, rents on the display and their end.
 //
-//   rent_pictures FOLDER [--size WIDTH HEIGHT]
+//   rent_pictures FOLDER [WIDTH HEIGHT]
 
-#include <cstdio>
-#include <cstdlib>
-#include <cstring>
 #include <string>
 
 #include "engine/content/content.h"
-#include "engine/render/renderer.h"
-#include "engine/testing/game_run.h"
 #include "game/core/assets/icon_scope.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/start/provider_container.h"
@@ -29,28 +24,17 @@
 #include "game/state/modes/game_machine.h"
 #include "game/state/storage/storage.h"
 #include "game/testing/saved_game.h"
-#include "game/testing/screen_languages.h"
 #include "game/testing/street_ready.h"
+#include "tools/pictures/screens.h"
 
 int main(int count, char** arguments) {
-  if (count < 2) return std::puts("rent_pictures FOLDER [--size WIDTH HEIGHT]"), 2;
-  int width = 1280, height = 720;
-  if (count > 4 && !std::strcmp(arguments[2], "--size"))
-    width = std::atoi(arguments[3]), height = std::atoi(arguments[4]);
-  engine::test::GameRun run([&](engine::EngineOptions& options) {
-    options.draws = true, options.width = width, options.height = height;
-  });
+  pictures::Screens screens(count, arguments);
+  engine::test::GameRun& run = screens.run;
   game::test::SavedGame{.items = {{"items/money", 4200}, {"items/pistol", 1}, {"items/pico", 1}}}.Store();
   game::test::WaitForStreet(run);
-  engine::TheRenderer().skipsFrames = true;
   auto& game = *scene::GamePlayHandler::Instance;
   auto& services = *core::ProviderContainer::Instance;
-  auto shot = [&](const char* name, double after = 0.6) {
-    run.Seconds(after);
-    engine::TheRenderer().SavePicture(std::string(arguments[1]) + "/" + name + ".png");
-    run.engine.Frames(1);
-    game::test::TellFaults(run, name);
-  };
+  auto shot = [&](const char* name, double after = 0.6) { screens.Shoot(name, after); };
   auto item = [](const char* key) { return engine::TheContent().Find<state::ItemObject>(key); };
 
   services.EventMachine->FireGiftsShow();

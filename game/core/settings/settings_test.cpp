@@ -46,9 +46,7 @@ struct SettingsTest : testing::Test {
     WeakProfile::Reset();
     engine::TheApplication().PretendDevice(memoryMb, -1);
     StartInMenu();
-    ASSERT_TRUE(running.RunUntil([] {
-      return engine::TheScenes().Active().Name() == "MainMenu" && !Game().SceneProvider->IsLoading();
-    }));
+    WaitForMenu(running);
   }
   static ProviderContainer& Game() { return *ProviderContainer::Instance; }
   static SettingsProvider& Settings() { return *Game().SettingsProvider; }

@@ -137,10 +137,7 @@ struct ArcadeTest : testing::Test {
   ArcadeTest() { Start(); }
   void Start() {
     core::StartInMenu();
-    EXPECT_TRUE(running.RunUntil([] {
-      return engine::TheScenes().Active().Name() == "MainMenu" && core::ProviderContainer::Instance &&
-             !core::ProviderContainer::Instance->SceneProvider->IsLoading();
-    }));
+    core::WaitForMenu(running);
   }
   static ArcadeProvider& Arcade() { return *core::ProviderContainer::Instance->ArcadeProvider; }
   static state::InventoryMachine& Inventory() { return *core::ProviderContainer::Instance->InventoryMachine; }

@@ -83,10 +83,7 @@ struct DreamsTest : testing::Test {
   DreamsTest() { Start(); }
   void Start() {
     core::StartInMenu();
-    EXPECT_TRUE(running.RunUntil([] {
-      return engine::TheScenes().Active().Name() == "MainMenu" && core::ProviderContainer::Instance &&
-             !core::ProviderContainer::Instance->SceneProvider->IsLoading();
-    }));
+    core::WaitForMenu(running);
     core::ProviderContainer& game = *core::ProviderContainer::Instance;
     state::SaveMachine& save = *game.SaveMachine;
     garages = std::make_unique<DreamMachineGarages>(*save.GarageStorage);

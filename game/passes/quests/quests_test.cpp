@@ -53,11 +53,7 @@ std::unique_ptr<SbpDqProvider> MakeQuests() {
 struct QuestsTest : testing::Test {
   QuestsTest() {
     core::StartInMenu();
-    EXPECT_TRUE(running.RunUntil([] {
-      auto* registry = core::ProviderContainer::Instance;
-      return registry && registry->SceneProvider && !registry->SceneProvider->IsLoading() &&
-             engine::TheScenes().Active().Name() == "MainMenu";
-    }));
+    core::WaitForMenu(running);
     // The game's own pass has the same record.
     Registry().SbpProvider->dailyQuestsProvider.Dispose();
     Registry().SaveMachine->SbpDqStorage->GetData() = {};

@@ -59,10 +59,7 @@ std::string TextOf(engine::test::GameRun& run, const char* element) {
 struct BookTest : testing::Test {
   BookTest() {
     core::StartInMenu();
-    EXPECT_TRUE(running.RunUntil([] {
-      auto* registry = core::ProviderContainer::Instance;
-      return registry && registry->SceneProvider && engine::TheScenes().Active().Name() == "MainMenu";
-    }));
+    core::WaitForMenu(running);
   }
   engine::test::TestEngine running;
 };

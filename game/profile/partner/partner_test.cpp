@@ -31,10 +31,7 @@ HamsterProvider& Partner() { return *Registry().HamsterProvider; }
 struct PartnerTest : testing::Test {
   PartnerTest() {
     core::StartInMenu();
-    EXPECT_TRUE(running.RunUntil([] {
-      auto* registry = core::ProviderContainer::Instance;
-      return registry && registry->SceneProvider && engine::TheScenes().Active().Name() == "MainMenu";
-    }));
+    core::WaitForMenu(running);
     core::ConfigProvider::Config->HamsterEnabled = true;
   }
   ~PartnerTest() override {

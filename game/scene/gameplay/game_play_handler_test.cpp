@@ -117,7 +117,7 @@ struct GamePlayHandlerTest : testing::Test {
     Probe::calls.clear();
     Probe::failsAt.clear();
     core::StartInMenu();
-    running.RunUntil([] { return IsIn("MainMenu"); });
+    core::WaitForMenu(running);
   }
   ~GamePlayHandlerTest() override {
     Probe::failsAt.clear();

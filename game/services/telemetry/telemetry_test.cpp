@@ -116,10 +116,7 @@ struct TelemetryTest : testing::Test {
   TelemetryTest() { Start(); }
   void Start() {
     core::StartInMenu();
-    EXPECT_TRUE(running.RunUntil([] {
-      return engine::TheScenes().Active().Name() == "MainMenu" && core::ProviderContainer::Instance &&
-             !core::ProviderContainer::Instance->SceneProvider->IsLoading();
-    }));
+    core::WaitForMenu(running);
   }
 };
 

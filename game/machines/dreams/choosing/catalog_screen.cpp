@@ -48,17 +48,9 @@ int DreamMachineCatalogScreen::CandidateId() const { return _candidate ? _candid
 void DreamMachineCatalogScreen::Initialize() {
   Listening.Add(_display.OnReadyEvent, this, &DreamMachineCatalogScreen::OnReady);
   Listening.Add(_display.OnFailedEvent, this, &DreamMachineCatalogScreen::OnFailed);
-  Listening.Add(View->closeButton->OnClick, [this] {
-    CloseReason = WayOut();
-    Close();
-  });
   Listening.Add(View->actButton->OnBuyEvent, [this] { Ask(); });
   Listening.Add(View->retryButton->OnClick, this, &DreamMachineCatalogScreen::Load);
-  auto refresh = [this](auto&&...) { RefreshOwnership(); };
-  Listening.Add(_inventory.State.OnCreatedEvent, refresh);
-  Listening.Add(_inventory.State.OnRemovedEvent, refresh);
-  Listening.Add(_inventory.State.OnLoadedEvent, refresh);
-  Listening.Add(_inventory.State.OnChangedEvent, refresh);
+  ListenToInventory(_inventory, [this] { RefreshOwnership(); });
   for (const DreamMachineVehicleEntry& entry : _provider.Settings().vehicles) {
     if (!entry.vehicle || !_provider.TryGetDream(entry.vehicle->id)) continue;
     core::ItemCardView& card = View->AddCard(*entry.vehicle, _shop.GetRarityColor(entry.vehicle->rarity));
@@ -71,8 +63,6 @@ void DreamMachineCatalogScreen::Initialize() {
 }
 
 void DreamMachineCatalogScreen::Release() {
-  if (_question) _question->GetNode().Destroy();
-  _question.Clear();
   if (!CloseReason.empty())
     _provider.Analytics.Screen(Stage::SelectionCancel, kScreen, CandidateId(), CloseReason);
   _display.Dispose();
@@ -114,7 +104,7 @@ void DreamMachineCatalogScreen::RefreshCards() {
 }
 
 void DreamMachineCatalogScreen::Preview(Entry entry, bool isTapped) {
-  if (_question || Owns(entry)) return;
+  if (Question || Owns(entry)) return;
   _isTapped = isTapped;
   if (entry == _candidate) {
     if (_isReady) ReportPreview();
@@ -164,11 +154,11 @@ void DreamMachineCatalogScreen::SetCandidate(const std::string& message, bool ca
 // --- the question ----------------------------------------------------------------------------------------------------
 
 void DreamMachineCatalogScreen::Ask(bool again) {
-  if (_question || !_isReady || !_candidate) return;
+  if (Question || !_isReady || !_candidate) return;
   const int price = _candidate->softPrice;
   if (!again && !_selection.CanConfirm(_candidate, price)) return;
   const state::ItemObject& vehicle = *_candidate->vehicle;
-  _question = core::YesNoDialog::Ask(
+  Question = core::YesNoDialog::Ask(
       {.title = Ln::Get(WordIDs::dream_machine_select) + " " + vehicle.GetNameTranslation() + "?",
        .yes = Ln::Get(again ? WordIDs::retry : WordIDs::dream_machine_select),
        .no = Ln::Get(_selection.HasPendingConfirmation() ? WordIDs::button_close : WordIDs::button_cancel),
@@ -187,7 +177,7 @@ void DreamMachineCatalogScreen::Ask(bool again) {
 }
 
 void DreamMachineCatalogScreen::Confirm(int price) {
-  _question.Clear();
+  Question.Clear();
   const DreamMachineOperationResult result = _selection.Confirm(_candidate, price);
   if (result == DreamMachineOperationResult::Success ||
       result == DreamMachineOperationResult::AlreadyApplied) {
@@ -199,9 +189,8 @@ void DreamMachineCatalogScreen::Confirm(int price) {
 }
 
 void DreamMachineCatalogScreen::CancelQuestion(const char* reason) {
-  if (!_question) return;
-  _question->GetNode().Destroy();
-  _question.Clear();
+  if (!Question) return;
+  DropQuestion();
   _provider.Analytics.Screen(Stage::SelectionCancel, kScreen, CandidateId(), reason);
   if (!_selection.CanBrowse()) Close();
 }

@@ -48,7 +48,6 @@ class DreamMachineCatalogScreen : public DreamMachineScreen {
   std::vector<Card> _cards;
   Entry _candidate = nullptr, _reported = nullptr;
   bool _isReady = false, _isTapped = false;
-  engine::Ref<core::YesNoDialog> _question;
 };
 
 }  // namespace machines

@@ -3,10 +3,13 @@
 #include <utility>
 
 #include "engine/scene/node.h"
+#include "engine/ui/controls.h"
 #include "game/core/diagnostics/crash_logger.h"
 #include "game/core/screens/pressed_by_key.h"
+#include "game/core/screens/windows/yes_no_dialog.h"
 #include "game/machines/dreams/inspection/inspection_session.h"
 #include "game/machines/dreams/podium/dream_podium_view.h"
+#include "game/state/inventory/inventory_machine.h"
 #include "game/ui/preview/unite_swipe_controller.h"
 
 namespace machines {
@@ -40,6 +43,10 @@ engine::Task<> DreamMachineScreen::OpenAsync(engine::Ref<DreamMachineScreen> sel
         self->Listening.Add(view->OnFrameEvent, self.Get(), &DreamMachineScreen::OnFrame);
         self->Listening.Add(view->orbitInput->OnPointerDeltaEvent, self->Session.get(),
                             &DreamMachineInspectionSession::Orbit);
+        self->Listening.Add(view->closeButton->OnClick, [screen = self.Get()] {
+          screen->CloseReason = core::PressedByKey::HasTaken("Menu") ? "back" : "user_close";
+          screen->Close();
+        });
         self->Initialize();
       }
     }
@@ -54,6 +61,7 @@ engine::Task<> DreamMachineScreen::OpenAsync(engine::Ref<DreamMachineScreen> sel
 void DreamMachineScreen::Close() {
   std::shared_ptr<Creator> creator = std::exchange(_creator, nullptr);
   if (!creator) return;
+  DropQuestion();
   if (std::exchange(_isOpened, false)) Release();
   Listening.Clear();
   Session->OnInterruptedEvent.Remove(this, &DreamMachineScreen::Close);
@@ -68,8 +76,18 @@ void DreamMachineScreen::OnFrame() {
   Tick();
 }
 
-std::string DreamMachineScreen::WayOut() {
-  return core::PressedByKey::HasTaken("Menu") ? "back" : "user_close";
+void DreamMachineScreen::ListenToInventory(state::InventoryMachine& inventory,
+                                           const std::function<void()>& onChange) {
+  auto tell = [onChange](auto&&...) { onChange(); };
+  Listening.Add(inventory.State.OnCreatedEvent, tell);
+  Listening.Add(inventory.State.OnRemovedEvent, tell);
+  Listening.Add(inventory.State.OnLoadedEvent, tell);
+  Listening.Add(inventory.State.OnChangedEvent, tell);
+}
+
+void DreamMachineScreen::DropQuestion() {
+  if (Question) Question->GetNode().Destroy();
+  Question.Clear();
 }
 
 }  // namespace machines

@@ -2,6 +2,7 @@
 // What choosing a dream and selling for one share: a row of cards below, the podium above it, and a camera that a finger
 // turns. dream_screen_view.cpp builds the view.
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -65,14 +66,15 @@ class DreamMachineScreen : public engine::Tracked {
   virtual void Initialize() = 0;  // the view stands
   virtual void Release() = 0;     // it is about to go
   virtual void Tick() = 0;        // each frame
-  // He has closed it himself: "back" by the key, else "user_close".
-  static std::string WayOut();
+  void ListenToInventory(state::InventoryMachine& inventory, const std::function<void()>& onChange);
+  void DropQuestion();
 
   engine::Ref<DreamMachineScreenView> View;
   engine::Ref<DreamMachinePodiumView> Podium;
   const std::unique_ptr<DreamMachineInspectionSession> Session;
   core::Subscriptions Listening;  // ends with the view
   std::string CloseReason;        // for the reports; empty: none is told
+  engine::Ref<core::YesNoDialog> Question;
 
  private:
   using Creator = core::LocalAssetReferenceCreator<DreamMachineScreenView>;

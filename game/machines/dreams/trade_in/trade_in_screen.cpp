@@ -56,17 +56,9 @@ void DreamMachineTradeInScreen::Initialize() {
   _cycle = dream.Id;
   Podium->SetInspection(true);
   Session->SetBounds(Podium->ModelBounds(), Podium->ModelParts(), entry ? entry->vehicle : nullptr);
-  Listening.Add(View->closeButton->OnClick, [this] {
-    CloseReason = WayOut();
-    Close();
-  });
   Listening.Add(View->actButton->OnBuyEvent, this, &DreamMachineTradeInScreen::RequestSale);
-  auto refresh = [this](auto&&...) { Refresh(); };
-  Listening.Add(_provider.OnChangedEvent, refresh);
-  Listening.Add(_inventory.State.OnCreatedEvent, refresh);
-  Listening.Add(_inventory.State.OnRemovedEvent, refresh);
-  Listening.Add(_inventory.State.OnLoadedEvent, refresh);
-  Listening.Add(_inventory.State.OnChangedEvent, refresh);
+  Listening.Add(_provider.OnChangedEvent, [this](auto&&...) { Refresh(); });
+  ListenToInventory(_inventory, [this] { Refresh(); });
   View->retryButton->GetNode().SetActive(false);
   Refresh();
   _provider.Analytics.Screen(Stage::Open, kScreen);
@@ -74,8 +66,6 @@ void DreamMachineTradeInScreen::Initialize() {
 }
 
 void DreamMachineTradeInScreen::Release() {
-  if (_question) _question->GetNode().Destroy();
-  _question.Clear();
   _shown.reset();
   if (!CloseReason.empty()) ReportCancel(CloseReason);
   _reported = -1;
@@ -93,13 +83,13 @@ void DreamMachineTradeInScreen::Tick() {
 }
 
 void DreamMachineTradeInScreen::Refresh() {
-  if (!View || _submitting || (_question && _sale.HasPendingSale())) return;
+  if (!View || _submitting || (Question && _sale.HasPendingSale())) return;
   const auto progress = _catalog.TryGetProgress();
   if (!progress || progress->Missing == 0 || _provider.GetState().ActiveCycle.Id != _cycle) {
     CloseReason.clear();  // there is nothing left to sell for
     return Close();
   }
-  if (_question) {
+  if (Question) {
     if (_shown && _sale.Check(*_shown) != DreamMachineSaleIssue::None) CancelQuestion(nullptr);
     return;
   }
@@ -144,7 +134,7 @@ void DreamMachineTradeInScreen::Select(const DreamMachineTradeInEntry& entry) {
 // --- the question ----------------------------------------------------------------------------------------------------
 
 void DreamMachineTradeInScreen::RequestSale() {
-  if (_question) return;
+  if (Question) return;
   Refresh();
   if (!View) return;
   const auto quote = _catalog.TryQuote(_selected);
@@ -157,7 +147,7 @@ void DreamMachineTradeInScreen::Ask(const DreamMachineTradeInQuote& quote, bool 
   if (!dream) return;
   _shown = quote;
   const std::string name = quote.Entry.Vehicle->GetNameTranslation();
-  _question = core::YesNoDialog::Ask(
+  Question = core::YesNoDialog::Ask(
       {.title = Ln::Get(WordIDs::dream_machine_sell) + " " + name + "?",
        .text = name + " " + Ln::Get(WordIDs::dream_machine_ownership_warning) + "\n" +
                Ln::Get(WordIDs::dream_machine_to_dream) + " " + dream->vehicle->GetNameTranslation() + ": " +
@@ -176,7 +166,7 @@ void DreamMachineTradeInScreen::Ask(const DreamMachineTradeInQuote& quote, bool 
 }
 
 void DreamMachineTradeInScreen::Confirm(const DreamMachineTradeInQuote& quote) {
-  _question.Clear();
+  Question.Clear();
   DreamMachineOperationResult result;
   {
     const Busy busy(_submitting);
@@ -192,8 +182,7 @@ void DreamMachineTradeInScreen::Confirm(const DreamMachineTradeInQuote& quote) {
 }
 
 void DreamMachineTradeInScreen::CancelQuestion(const char* reason) {
-  if (_question) _question->GetNode().Destroy();
-  _question.Clear();
+  DropQuestion();
   _shown.reset();
   if (reason) ReportCancel(reason);
   Refresh();

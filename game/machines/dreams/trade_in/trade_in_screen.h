@@ -43,8 +43,7 @@ class DreamMachineTradeInScreen : public DreamMachineScreen {
   DreamMachineTradeInEntry _selected;
   std::string _cycle;  // at the opening
   int _reported = -1;
-  float _nextRefresh = 0;  // unscaled time
-  engine::Ref<core::YesNoDialog> _question;
+  float _nextRefresh = 0;                          // unscaled time
   std::optional<DreamMachineTradeInQuote> _shown;  // by the question
   bool _submitting = false;
 };
