@@ -48,6 +48,7 @@ struct Belongings {
 // What an hour has brought, without what he sold.
 struct Income {
   int money = 0, tokens = 0, skinCoins = 0, experience = 0;
+  int gifts = 0;  // of the money, what chests, presents and the day's gift held
   bool operator==(const Income&) const = default;
 };
 

@@ -8,6 +8,7 @@
 #include <thread>
 
 #include "engine/app/application.h"
+#include "engine/base/clock.h"
 #include "engine/base/errors.h"
 #include "engine/render/renderer.h"
 #include "engine/testing/temp_folder.h"
@@ -25,6 +26,7 @@ namespace game::test::tours {
 namespace {
 
 constexpr double kNever = std::numeric_limits<double>::infinity();
+constexpr double kLongestEvening = 3 * 3600;  // seconds that he plays in a day
 constexpr double kLongestAmongScreens = 20;  // seconds until he only looks for the way back
 constexpr Errand kFindBack{"finding back", &Tourist::FindBack, ControlWatch::kScreensFor};
 constexpr Errand kRabbit{"catching a rabbit", &Tourist::CatchARabbit, 25};
@@ -100,12 +102,15 @@ class Evening {
 
   void DoNextThing() {
     _patientUntil = kNever, _errand = nullptr;
+    if (_diary.Seconds() >= _bedtime) Sleep();
     if (!_scene) _tourist.reset();
     try {
       if (engine::TheApplication().IsQuitting()) {
         _tourist.reset();
         _diary.Count(Deed::Restarts);
+        const int64_t date = engine::TheClock().UnixSeconds();
         _run.Restart();
+        if (engine::TheClock().IsSimulated()) engine::TheClock().Simulate(date);
         engine::TheRenderer().skipsFrames = true;
       }
       LetGo();
@@ -114,6 +119,18 @@ class Evening {
     } catch (const engine::InvalidOperation& error) {  // what he waited for or wanted to tap did not come
       if (_plan.tells) fmt::print("    {}\n", error.what());
     }
+  }
+
+  // The game lies in his pocket until the next day, whose tokens, gifts and quests are new.
+  void Sleep() {
+    constexpr int kDay = 24 * 3600;
+    _bedtime = _diary.Seconds() + kLongestEvening;
+    engine::Clock& clock = engine::TheClock();
+    if (!clock.IsSimulated()) return;
+    if (_plan.tells) fmt::print("{:.1f} s, sleeping\n", _diary.Seconds());
+    engine::TheApplication().SetPaused(true);
+    clock.Simulate((clock.UnixSeconds() / kDay + 1) * kDay);
+    engine::TheApplication().SetPaused(false);
   }
 
   void LetGo() {
@@ -201,6 +218,7 @@ class Evening {
   engine::Ref<scene::GamePlayHandler> _scene;  // the tourist's
   const Errand* _errand = nullptr;
   double _patientUntil = kNever, _lastInControl = 0;
+  double _bedtime = _plan.oldFolder.empty() ? kLongestEvening : 0;
   std::chrono::steady_clock::time_point _frameBegun;
   std::string _census;  // that was last told
   Income _income;       // the same

@@ -201,8 +201,9 @@ class Playing {
     }
   }
   void TellIncome(const std::string& time, const Income& income) const {
-    fmt::print("{} {}, {}: {} money, {} tokens, {} skin coins, {} experience\n", _child.plan.temper->name,
-               _child.plan.seed, time, income.money, income.tokens, income.skinCoins, income.experience);
+    fmt::print("{} {}, {}: {} money ({} of it gifts), {} tokens, {} skin coins, {} experience\n",
+               _child.plan.temper->name, _child.plan.seed, time, income.money, income.gifts, income.tokens,
+               income.skinCoins, income.experience);
   }
 
   Child _child;

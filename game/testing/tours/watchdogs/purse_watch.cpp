@@ -136,8 +136,9 @@ void PurseWatch::Listen() {
         this, [this](const machines::ArcadeTransactionData& payment) {
           (payment.Currency == core::CurrencyType::Soft ? _money : _tokens).announced += payment.Amount;
         });
-    Services().GiftsProvider->OnGiftAppliedEvent.Add(this, [give](const shop::GiftDayItem& gift) {
+    Services().GiftsProvider->OnGiftAppliedEvent.Add(this, [this, give](const shop::GiftDayItem& gift) {
       for (const shop::DayContent& content : gift.items) give(content.AsItem(), content.count);
+      diary.ThisHour().gifts += int(gift.GetMoneyValue());
     });
     // A trade is written as one, and the coin shooter fires money.
     auto follow = [this](state::InventorySlot& slot, int amount) {
