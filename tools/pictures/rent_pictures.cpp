@@ -18,7 +18,7 @@
 #include "game/shop/rent/offers/rent_ad_offer_provider.h"
 #include "game/shop/rent/rent_provider.h"
 #include "game/shop/rent/rent_service_data.h"
-#include "game/shop/window/unite_special_item.h"
+#include "game/shop/window/pages/unite_special_item.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/items.h"
 #include "game/state/modes/game_machine.h"

@@ -3,7 +3,7 @@
 #include "game/shop/catalogue/unite_shop_provider.h"
 #include "game/shop/offers/discount_offer_group_data.h"
 #include "game/shop/offers/discount_offer_provider.h"
-#include "game/shop/window/unite_purchases_presenter.h"
+#include "game/shop/window/pages/unite_purchases_presenter.h"
 
 namespace shop {
 

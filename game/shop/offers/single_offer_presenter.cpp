@@ -6,8 +6,8 @@
 #include "game/shop/catalogue/product_item_data.h"
 #include "game/shop/catalogue/shop_provider.h"
 #include "game/shop/offers/single/single_offer_screen.h"
-#include "game/shop/window/unite_content_presenter.h"
-#include "game/shop/window/unite_purchases_presenter.h"
+#include "game/shop/window/pages/unite_content_presenter.h"
+#include "game/shop/window/pages/unite_purchases_presenter.h"
 
 namespace shop {
 

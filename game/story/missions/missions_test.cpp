@@ -584,7 +584,7 @@ TEST_F(StoryTest, AVanThatIsWreckedOrSunkIsThereAgainForTheNextTry) {
   ExpectNothingLeftOver();
 }
 
-// With what the story has given him. tools/story_run plays them with the police coming.
+// With what the story has given him. tools/trials/story_run plays them with the police coming.
 class StoryFightTest : public StoryTest, public testing::WithParamInterface<const char*> {};
 
 TEST_P(StoryFightTest, IsWonByTouches) {

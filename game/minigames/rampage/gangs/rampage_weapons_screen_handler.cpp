@@ -23,7 +23,7 @@
 #include "game/shop/catalogue/shop_provider.h"
 #include "game/shop/rent/inventory/rent_inventory_config.h"
 #include "game/shop/rent/rent_provider.h"
-#include "game/shop/window/unite_special_item.h"
+#include "game/shop/window/pages/unite_special_item.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/inventory_object.h"

@@ -12,7 +12,7 @@
 #include "game/pets/upgrades/progression_provider.h"
 #include "game/shop/catalogue/shop_data.h"
 #include "game/shop/catalogue/shop_provider.h"
-#include "game/shop/window/unite_specials_presenter.h"
+#include "game/shop/window/pages/unite_specials_presenter.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"

@@ -8,9 +8,9 @@
 #include "game/shop/catalogue/shop_data.h"
 #include "game/shop/catalogue/shop_provider.h"
 #include "game/shop/offers/offer_event_data.h"
+#include "game/shop/window/pages/unite_content_presenter.h"
+#include "game/shop/window/pages/unite_purchases_presenter.h"
 #include "game/shop/window/shop_tiles.h"
-#include "game/shop/window/unite_content_presenter.h"
-#include "game/shop/window/unite_purchases_presenter.h"
 #include "game/state/events/event_machine.h"
 
 namespace shop {

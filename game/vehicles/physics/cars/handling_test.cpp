@@ -1,4 +1,4 @@
-// How the cars drive. tools/car_trials prints all figures for all of them.
+// How the cars drive. tools/trials/car_trials prints all figures for all of them.
 
 #include <gtest/gtest.h>
 

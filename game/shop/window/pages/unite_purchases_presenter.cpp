@@ -1,4 +1,4 @@
-#include "game/shop/window/unite_purchases_presenter.h"
+#include "game/shop/window/pages/unite_purchases_presenter.h"
 
 #include <algorithm>
 

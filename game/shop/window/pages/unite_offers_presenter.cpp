@@ -1,4 +1,4 @@
-#include "game/shop/window/unite_offers_presenter.h"
+#include "game/shop/window/pages/unite_offers_presenter.h"
 
 #include "game/core/screens/pieces.h"
 #include "game/core/text/strings.h"

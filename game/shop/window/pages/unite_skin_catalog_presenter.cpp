@@ -1,4 +1,4 @@
-#include "game/shop/window/unite_skin_catalog_presenter.h"
+#include "game/shop/window/pages/unite_skin_catalog_presenter.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "game/shop/window/unite_special_item.h"
+#include "game/shop/window/pages/unite_special_item.h"
 
 #include "game/core/assets/icon_scope.h"
 #include "game/core/screens/pieces.h"

@@ -1,4 +1,4 @@
-#include "game/shop/window/unite_specials_presenter.h"
+#include "game/shop/window/pages/unite_specials_presenter.h"
 
 #include <algorithm>
 
@@ -14,8 +14,8 @@
 #include "game/shop/catalogue/shop_provider.h"
 #include "game/shop/catalogue/timer_provider.h"
 #include "game/shop/gifts/gifts_storage.h"
+#include "game/shop/window/pages/unite_special_item.h"
 #include "game/shop/window/shop_tiles.h"
-#include "game/shop/window/unite_special_item.h"
 #include "game/state/counters/counters_provider.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/items.h"

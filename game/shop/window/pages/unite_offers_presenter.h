@@ -1,8 +1,8 @@
 #pragma once
 // The page of offers: several things for one price, some of them only for a while.
 
-#include "game/shop/window/unite_catalog_presenter.h"
-#include "game/shop/window/unite_content_presenter.h"
+#include "game/shop/window/pages/unite_catalog_presenter.h"
+#include "game/shop/window/pages/unite_content_presenter.h"
 
 namespace shop {
 

@@ -1,8 +1,8 @@
 #pragma once
 // The wardrobe: the player's own figure wears what he looks at, and keeps on what he owns.
 
-#include "game/shop/window/unite_catalog_presenter.h"
-#include "game/shop/window/unite_content_presenter.h"
+#include "game/shop/window/pages/unite_catalog_presenter.h"
+#include "game/shop/window/pages/unite_content_presenter.h"
 
 namespace shop {
 

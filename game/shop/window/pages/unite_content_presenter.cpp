@@ -1,4 +1,4 @@
-#include "game/shop/window/unite_content_presenter.h"
+#include "game/shop/window/pages/unite_content_presenter.h"
 
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pieces/rarity.h"

@@ -9,8 +9,8 @@
 #include "engine/base/event.h"
 #include "game/core/assets/icon_scope.h"
 #include "game/core/screens/subscriptions.h"
+#include "game/shop/window/pages/unite_description_presenter.h"
 #include "game/shop/window/shop_window_links.h"
-#include "game/shop/window/unite_description_presenter.h"
 
 namespace shop {
 

@@ -1,4 +1,4 @@
-#include "game/shop/window/unite_catalog_presenter.h"
+#include "game/shop/window/pages/unite_catalog_presenter.h"
 
 #include <algorithm>
 
