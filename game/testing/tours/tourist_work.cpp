@@ -1,7 +1,10 @@
 // The tourist's jobs and races.
 
+#include "game/core/base/enums.h"
+#include "game/core/start/provider_container.h"
 #include "game/minigames/jobs/collector/collector_handler.h"
 #include "game/minigames/mini_game_machine.h"
+#include "game/profile/profile_leveling_provider.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/game_objects.h"
 #include "game/testing/jobs/binman.h"
@@ -26,11 +29,21 @@ std::string JobVehicle() {
                                             : "";
 }
 
+// Their vehicles. A newcomer may only drive a taxi.
+std::vector<std::string> OpenJobs() {
+  using Feature = core::ProfileLevelingUnlockableFeature;
+  const profile::ProfileLevelingProvider& levels = *RunningGame()->ProviderContainer->ProfileLevelingProvider;
+  std::vector<std::string> open{"taxi"};
+  if (levels.FeatureUnlocked(Feature::ActivityAmbulance)) open.emplace_back("ambulance");
+  if (levels.FeatureUnlocked(Feature::ActivityHunter)) open.emplace_back("police_car");
+  return open;
+}
+
 }  // namespace
 
 void Tourist::DriveForPay() {
   if (JobVehicle().empty()) {
-    const std::string wanted = _hands.Any(std::array{"taxi", "ambulance", "police_car"});
+    const std::string wanted = _hands.Any(OpenJobs());
     std::vector<const world::Place*> ranks = City().FindAll(world::PlaceKind::ParkedVehicles);
     std::erase_if(ranks, [&](const world::Place* rank) { return rank->what != wanted; });
     if (!GoTo(_hands.Any(ranks)->position, 8)) return;
