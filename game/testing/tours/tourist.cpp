@@ -89,10 +89,14 @@ bool Tourist::GoTo(Vec3 goal, float reach) {
   return left() <= reach && StepOut();
 }
 
+// Until it is over, or keeps him waiting.
 void Tourist::FollowStory() {
-  for (;;) {
+  constexpr double kPatience = 20;  // seconds
+  const Diary& diary = _hands.diary;
+  for (double hadGoal = diary.Seconds(); diary.Seconds() < hadGoal + kPatience;) {
     if (IsPaused() && !Reaches("Continue")) FindBack();
     Act();
+    if (!Goal().empty() || !Step().empty()) hadGoal = diary.Seconds();
   }
 }
 
