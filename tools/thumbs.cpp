@@ -1,7 +1,8 @@
 // The game for whoever has neither phone nor screen: fingers by their numbers, keys and mouse, a simulated clock that
 // stands still between two commands, and pictures. Reads commands, several to a line after ";".
 //
-//   thumbs [WIDTH HEIGHT] [new | level N]    he has everything; or begins as a new player; or comes back at that level
+//   thumbs [WIDTH HEIGHT] [new | level N | from FOLDER]    he has everything; or begins as a new player; or comes back
+//                                    at that level, or to the preferences.json that lies there
 //   park units/gull -260 120 90      such a vehicle stands there (x, z, degrees), and he at its door
 //   put -120 20 0                    he stands there and looks that way
 //   down 1 Gas                       finger 1 comes down on what has this name, or at a pixel: down 1 640 360
@@ -16,6 +17,7 @@
 
 #include <fmt/core.h>
 
+#include <filesystem>
 #include <iostream>
 #include <sstream>
 
@@ -44,10 +46,16 @@ using engine::Vec3;
 class Thumbs {
  public:
   // At level 0 he is new.
-  Thumbs(int width, int height, std::optional<int> level)
-      : _run([=](engine::EngineOptions& options) {
+  Thumbs(int width, int height, std::optional<int> level, const std::string& from)
+      : _run([&](engine::EngineOptions& options) {
           options.draws = true, options.width = width, options.height = height;
+          if (!from.empty())
+            std::filesystem::copy(from + "/preferences.json", options.dataFolder + "/preferences.json");
         }) {
+    if (!from.empty()) {
+      services::HouseAdverts::isOpen = shop::GameStartOffersHandler::isOpen = true;
+      return;
+    }
     if (level) {
       if (*level == 0) {
         game::test::BeginAsNewPlayer();
@@ -180,8 +188,8 @@ class Thumbs {
     if (!_driver) _driver.emplace(_run, _walker ? *_walker : _walker.emplace(_run));
     game::test::Wayfinder way(_run, *_walker, *_driver);
     _run.engine.draws = false;
-    const double end = engine::TheClock().Time() + seconds;
-    while (engine::TheClock().Time() < end && way.Target()) {
+    const double end = engine::TheClock().UnscaledTime() + seconds;  // a window may open on the way
+    while (engine::TheClock().UnscaledTime() < end && way.Target()) {
       const auto path = way.Way();
       if (!through && game::test::Wayfinder::LengthOf(path) < 2) break;
       _driver->Vehicle() ? way.DriveAlong(path, 60, through ? 45 : 0) : way.WalkAlong(path);
@@ -204,18 +212,22 @@ int main(int count, char** words) {
   std::vector<std::string> options(words + 1, words + count);
   int width = 1280, height = 720;
   std::optional<int> level;
+  std::string from;
   for (size_t i = 0; i < options.size(); ++i) {
     const bool hasNext = i + 1 < options.size();
     if (options[i] == "new") {
       level = 0;
     } else if (options[i] == "level" && hasNext) {
       level = std::max(1, std::atoi(options[++i].c_str()));
+    } else if (options[i] == "from" && hasNext) {
+      from = options[++i];
+      engine::test::GameRun::prepareData = nullptr;
     } else if (hasNext) {
       width = std::atoi(options[i].c_str()), height = std::atoi(options[i + 1].c_str());
       ++i;
     }
   }
-  Thumbs thumbs(width, height, level);
+  Thumbs thumbs(width, height, level, from);
   fmt::print("ready\n");
   for (std::string line; std::getline(std::cin, line);) {
     std::istringstream commands(line);
