@@ -5,6 +5,7 @@
 #include "engine/engine.h"
 #include "game/core/config/config.h"
 #include "game/core/config/config_provider.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/time/registration_provider.h"
 #include "game/core/time/session_timer_provider.h"
@@ -18,6 +19,7 @@
 #include "game/shop/offers/game_start_offers_handler.h"
 #include "game/shop/offers/offer_impression_storage.h"
 #include "game/state/inventory/inventory_machine.h"
+#include "game/state/modes/player_machine.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/story/tutorial/tutorial_provider.h"
 
@@ -79,8 +81,10 @@ bool OfferImpressionProvider::IsAllowed(OfferTriggerEvent trigger) const {
   if (!GameStartOffersHandler::isOpen || _links.isBusy() || _links.tutorial.PopupsDisabled() ||
       (_links.shop.CanShow && !_links.shop.CanShow()))
     return false;
+  // The minutes count behind windows too. An offer that would open over one comes with a later minute.
   return trigger != OfferTriggerEvent::Playtime ||
-         _links.registration.GetSessions() >= core::ConfigProvider::Config->ShowOfferSession;
+         (_links.registration.GetSessions() >= core::ConfigProvider::Config->ShowOfferSession &&
+          !_links.isAway());
 }
 
 int OfferImpressionProvider::GetImpressionsCount(const ProductItemData& product) const {
@@ -147,10 +151,15 @@ static const scene::SceneObject<OfferImpressionProvider> row(
       return std::make_unique<OfferImpressionProvider>(OfferImpressionProvider::Links{
           *game.SaveMachine->OfferImpressionStorage, *data, *services.TutorialProvider, game,
           *services.ShopProvider, *services.RegistrationProvider, *services.SessionTimerProvider,
-          *game.InventoryMachine, [&game] {
+          *game.InventoryMachine,
+          [&game] {
             return (game.UIGameHandler && game.UIGameHandler->IsFaded()) ||
                    game.ProviderContainer->HamsterProvider->IsOnScreen() ||
                    (game.MiniGameMachine && game.MiniGameMachine->CollectorState.IsActive());
+          },
+          [&game] {
+            const state::ExplorationState& exploration = game.PlayerMachine->ExplorationState;
+            return core::IsGameCovered() || !exploration.IsActive() || exploration.IsPause();
           }});
     });
 

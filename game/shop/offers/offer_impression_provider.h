@@ -33,6 +33,7 @@ class OfferImpressionProvider : public engine::Tracked {
     core::SessionTimerProvider& session;
     state::InventoryMachine& inventory;
     std::function<bool()> isBusy;  // a dark picture, a partner's screen, or a race against the clock
+    std::function<bool()> isAway;  // behind a window, or in a scene that he only watches
   };
   explicit OfferImpressionProvider(const Links& links) : _links(links) {}
   void AddListeners();

@@ -27,7 +27,8 @@ struct OfferImpressionsTest : Shop {
   bool isBusy = false;
   OfferImpressionData rules = Find<OfferImpressionData>("settings/offer_impressions");
   OfferImpressionProvider provider{{*save.OfferImpressionStorage, rules, tutorial, routines, shop,
-                                    registration, session, inventory, [this] { return isBusy; }}};
+                                    registration, session, inventory, [this] { return isBusy; },
+                                    [] { return false; }}};
 };
 
 TEST_F(OfferImpressionsTest, TheyTakeTurnsAsTimeGoesBy) {

@@ -5,16 +5,21 @@
 #include "engine/testing/game_run.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
+#include "game/core/config/config.h"
+#include "game/core/config/config_provider.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/start/start_in_menu.h"
 #include "game/core/text/ln.h"
 #include "game/core/time/date_time.h"
+#include "game/core/time/session_timer_provider.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/game_objects.h"
 #include "game/scene/payments/paycheck_handler.h"
 #include "game/shop/catalogue/shop_provider.h"
+#include "game/shop/catalogue/unite_shop_provider.h"
 #include "game/shop/offers/discount_offer_group_data.h"
 #include "game/shop/offers/discount_offer_service_data.h"
+#include "game/shop/offers/game_start_offers_handler.h"
 #include "game/shop/offers/sale/discount_offer_handler.h"
 #include "game/shop/offers/world/offers_map_handler.h"
 #include "game/state/inventory/inventory_machine.h"
@@ -76,6 +81,25 @@ TEST_F(OffersTest, APodiumSellsWhatStandsOnItAndThenTheNextThing) {
   he.PutAt({50, 0.2f, -20}, 0);
   run.Seconds(7);
   comeTo("offer_long_shot");
+}
+
+TEST_F(OffersTest, TheOneThatComesWithTimeOpensOverNoWindow) {
+  game::test::WithoutStory quiet;
+  game::test::Walker he(run);
+  GameStartOffersHandler::isOpen = true;
+  core::ConfigProvider::Config->ShowOfferSession = 0;
+  const core::ProviderContainer& services = *core::ProviderContainer::Instance;
+  const auto comesInMinute = [&](int minute) {
+    services.SessionTimerProvider->OnSessionMinuteChangedEvent(minute);
+    run.Seconds(0.5);
+    return engine::TheUi().FindElement("BuyOffer") != nullptr;
+  };
+  services.UniteShopProvider->Show("test");
+  run.Seconds(0.5);
+  EXPECT_FALSE(comesInMinute(3));
+  run.Tap("Close");
+  run.Seconds(0.5);
+  EXPECT_TRUE(comesInMinute(4));
 }
 
 TEST_F(OffersTest, TheMenuSellsToo) {
