@@ -170,7 +170,7 @@ std::span<const Temper> Tempers() {
                                      {&kGarbage, 2},
                                      {&kShoot, 1.5f},
                                      {&kJoyride, 1},
-                                     {&kSight, 1},
+                                     {&kSight, 4},
                                      {&kStand, 1},
                                      {&kWindow, 4},
                                      {&kPet, 1},
