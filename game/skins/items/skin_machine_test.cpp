@@ -38,6 +38,7 @@
 #include "game/testing/street_watch.h"
 #include "game/vehicles/features/garage/manual_spawner_controller.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
+#include "game/weapons/kit/item_settings.h"
 
 namespace skins {
 namespace {
@@ -63,6 +64,11 @@ struct SkinMachineTest : testing::Test {
     for (auto* mesh : root.GetBelow<engine::MeshRenderer>(true))
       count += mesh->material && mesh->material->pattern;
     return count;
+  }
+  static bool IsBatDressed() {  // the one in his hands
+    auto weapons = scene::GameObjects::GetSceneObjects<weapons::ItemSettings>();
+    return std::ranges::any_of(
+        weapons, [](auto* weapon) { return weapon->item == Item("bat") && Worn(weapon->GetNode()) > 0; });
   }
   void Press(engine::Key key) {
     engine::TheInput().Feed({.kind = engine::InputEvent::Kind::KeyDown, .key = key});
@@ -95,6 +101,7 @@ TEST_F(SkinMachineTest, ARabbitsCoinsBuyAnEpicSkinForHisBat) {
     const ItemSkinPattern* pattern = Skins().GetEquipped(Item("bat"));
     ASSERT_TRUE(pattern);
     EXPECT_EQ(pattern->rarity, ItemSkinRarity::Epic);
+    EXPECT_TRUE(IsBatDressed());
     EXPECT_EQ(Gacha().Coins(), coins - 2);
     run.WaitForElement("CloseStrip", 5);
     byKeys ? Press(engine::Key::N) : run.Tap("CloseStrip");
@@ -154,7 +161,9 @@ TEST_F(SkinMachineTest, ThePickerDressesWhatHeHolds) {
   run.WaitForElement("SkinPicker");
   run.Tap("Pattern1");  // stripes: not his
   EXPECT_FALSE(Skins().GetEquipped(Item("bat")));
+  EXPECT_FALSE(IsBatDressed());
   run.Tap("Pattern2");
+  EXPECT_TRUE(IsBatDressed());
   EXPECT_EQ(Skins().GetEquipped(Item("bat"))->id, "dots");
   EXPECT_TRUE(Item("bat")->Icon().IsDirect());
   Game().PlayerMachine->StartCinematic(core::Cinematic::Sleep);
@@ -166,6 +175,8 @@ TEST_F(SkinMachineTest, ThePickerDressesWhatHeHolds) {
   run.Tap("Play");
   game::test::WaitForStreet(run);
   EXPECT_EQ(Skins().GetEquipped(Item("bat"))->id, "dots");
+  run.Seconds(1);
+  EXPECT_TRUE(IsBatDressed());
 }
 
 TEST_F(SkinMachineTest, HisCarKeepsItsPatternAndBurnsWithIt) {
