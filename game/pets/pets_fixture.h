@@ -37,15 +37,17 @@ struct PetOwner {
     walker->PutAt({-99.5f, 0.1f, 97}, 0);
     driver.emplace(run, *walker);
   }
-  // He looks at his pet until it offers this.
+  // He goes to his pet and looks at it until it offers this.
   bool LookFor(const char* button) {
     const bool isOffered = run.engine.RunUntil(
         [&] {
           driver->LookAt(Pets().GetAttacker()->Position() + Vec3(0, 0.4f, 0));
+          Distance() > 3 ? walker->Push({0, 1}) : walker->LetGo();
           return game::test::CanTap(button);
         },
         30);
     driver->LetGo();
+    walker->LetGo();
     return isOffered;
   }
 
