@@ -12,6 +12,7 @@
 //   look 90 -10                      the mouse moves so many pixels to the right and up
 //   click 640 360                    a click with the free mouse
 //   go 20 [through]                  he follows the line on the ground for so long, and stops at its end or doesn't
+//   bake                             beside the pizzeria's door he goes in and serves one pizza
 //   restart                          he quits and comes back another time
 //   wait 2.5; shot out/a.png; say    when and where he is
 
@@ -33,6 +34,7 @@
 #include "game/testing/driver.h"
 #include "game/services/adverts/house/house_adverts.h"
 #include "game/shop/offers/game_start_offers_handler.h"
+#include "game/testing/jobs/cook.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/story/wayfinder.h"
 
@@ -137,6 +139,11 @@ class Thumbs {
       std::string through;
       words >> seconds >> through;
       Go(seconds, !through.empty());
+    } else if (verb == "bake") {
+      _run.engine.draws = false;
+      game::test::Cook cook(_run);
+      fmt::print("{}\n", (cook.Job().IsActive() || cook.BeginWork()) && cook.MakePizza() ? "served" : "it went wrong");
+      _run.engine.draws = true;
     } else if (verb == "restart") {
       _fingers.clear(), _driver.reset(), _walker.reset();
       _run.Restart();

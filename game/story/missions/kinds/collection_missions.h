@@ -88,6 +88,7 @@ class MissionFoodData : public AbstractMissionData {
 
 // Buy this food.
 class MissionFood : public AbstractMission<MissionFoodData> {
+  bool IsMetOnArrival() const override { return false; }  // there are other stands beside it
   void StartMission() override;
 };
 
