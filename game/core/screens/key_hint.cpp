@@ -6,6 +6,7 @@
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
 
 namespace core::pieces {
 namespace {
@@ -24,7 +25,7 @@ std::string PadButtonFor(const std::string& key) {
 }
 
 // Changes as soon as he takes something else into his hands, and is gone while another screen lies over its control:
-// the key doesn't reach it there.
+// the key doesn't reach it there. Nor does it show while the key answers another button.
 class DeviceCap : public engine::Component {
  public:
   DeviceCap(std::string key, std::string padButton)
@@ -37,7 +38,9 @@ class DeviceCap : public engine::Component {
   }
   void OnLateUpdate() override {
     if (engine::TheInput().Device() != _device) Show();
-    if (_isNeeded) _group->alpha = IsCovered() ? 0 : 1;
+    if (!_isNeeded) return;
+    const auto* key = GetNode().Parent()->GetComponent<PressedByKey>();
+    _group->alpha = IsCovered() || (key && !key->IsAnswering()) ? 0 : 1;
   }
 
  private:

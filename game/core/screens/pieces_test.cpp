@@ -52,7 +52,13 @@ TEST_F(PiecesTest, OfTwoOffersThatWaitForOneKeyItAnswersTheNewer) {
   screen.Find("newer")->SetActive(false);
   offer("older", -300);
   screen.Find("newer")->SetActive(true);
+  engine::TheInput().Feed({.kind = engine::InputEvent::Kind::MouseMove, .delta = {3, 0}});
   engine.Frames(2);
+  auto cap = [&](const char* name) {
+    return screen.Find(name)->FindBelow("Key")->Require<engine::CanvasGroup>().alpha;
+  };
+  EXPECT_EQ(cap("newer"), 1);
+  EXPECT_EQ(cap("older"), 0) << "one of them is named Enter";
   for (const char* answered : {"newer", "newerolder"}) {
     engine::TheInput().Feed({.kind = engine::InputEvent::Kind::KeyDown, .key = engine::Key::Enter});
     engine.Frames(1);

@@ -45,6 +45,11 @@ PressedByKey* PressedByKey::Newest(const std::string& action) {
   return nullptr;
 }
 
+bool PressedByKey::IsAnswering() const {
+  auto waits = [this](const PressedByKey* key) { return key->_action == _action; };
+  return std::ranges::count_if(_shown, waits) < 2 || Newest(_action) == this;
+}
+
 bool PressedByKey::HasTaken(const std::string& action) {
   if (!engine::TheInput().WentDown(action)) return false;
   auto pressed = _pressedInFrame.find(action);

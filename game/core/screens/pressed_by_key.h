@@ -28,6 +28,8 @@ class PressedByKey : public engine::Component {
   void OnDisabled() override;
   void OnUpdate() override;
 
+  bool IsAnswering() const;  // and not a button that came later
+
   // Whether the action's key went down in this frame and belongs to one of these: it must do nothing else.
   static bool HasTaken(const std::string& action);
 
