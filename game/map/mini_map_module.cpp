@@ -198,6 +198,7 @@ void MiniMapModule::SetGpsDestination(Vec3 position) {
   ActivateNavigator(*_gps.Target, true);
   if (_compass) _compass->SetFocus(_gps.Target.Get());
   if (IsAtGpsDestination()) _game.EventMachine->FireSuccessNotify(core::WordIDs::map_right_here);
+  OnGpsDestinationSetEvent();
 }
 
 bool MiniMapModule::IsAtGpsDestination() const {

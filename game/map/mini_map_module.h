@@ -39,7 +39,7 @@ class MiniMapModule : public engine::Tracked, public scene::ILateUpdatable {
   void RemoveListeners();
   void LateUpdateFrame() override;
 
-  engine::Event<> OnMapOpenedEvent, OnMapClosedEvent;
+  engine::Event<> OnMapOpenedEvent, OnMapClosedEvent, OnGpsDestinationSetEvent;
   engine::Event<const std::string& /*icon*/> OnMapIconClickedEvent;
   engine::Event<RadarPlaceGroupInteractionType, const std::string& /*group*/, const std::string& /*icon*/>
       OnMapGroupInteractedEvent;

@@ -387,9 +387,12 @@ void ProfileLevelingProvider::ShowRewardToast(const ProfileLevelRewardData& rewa
            Ln::Get(isFeature ? WordIDs::progression_road_feature_unlocked : WordIDs::inventory_item_got),
        .SubtitleText = GetRewardTitle(reward),
        .GoButtonText = Ln::Get(isFeature ? WordIDs::title_show : WordIDs::title_lets_go),
-       .OnGoClicked = [self = engine::Ref(this)] {
-         if (self) self->ShowRewards();
-       }});
+       .OnGoClicked =
+           [self = engine::Ref(this)] {
+             if (self) self->ShowRewards();
+           },
+       .BadgeIcon =
+           reward.whereToFind.IsValid() ? core::IconSource(reward.whereToFind) : core::IconSource()});
 }
 
 void ProfileLevelingProvider::ShowRewards() {

@@ -12,6 +12,7 @@
 #include "game/core/screens/pen.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pieces/live_texts.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/windows/page.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
@@ -359,9 +360,10 @@ void ArcadeScreen::ShowGame() {
   Tune(_chosen->tune);
   cabinet::Look look{_chosen->light, {}, {}, {}};
   auto act = [this](const char* icon) {
-    return cabinet::Pad("Act", icon, true).Do([this](engine::Node& node) {
+    return core::WithKeyCap(cabinet::Pad("Act", icon, true).Do([this](engine::Node& node) {
       node.Require<engine::HoldButton>().OnDown.Add(this, [this] { _game->Act(); });
-    });
+    }),
+                            "Space");
   };
   switch (_chosen->ArcadeType) {
     case ArcadeTypes::Snake:

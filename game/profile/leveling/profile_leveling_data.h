@@ -25,6 +25,7 @@ class ProfileLevelRewardData : public engine::Asset {
   core::SpriteReference overrideIcon;                     // of a feature
   bool focusReward = false;                               // a big one, to look forward to
   core::WordIDs titleOverride = core::kEmptyWord;         // of a feature
+  core::SpriteReference whereToFind;                      // a feature: what leads to it, as the phone
   bool overrideVisual = false;                            // its card has this colour
   engine::Color rewardBackgroundColor;
 

@@ -26,6 +26,7 @@ void Init(scene::GamePlayHandler& game, SmartphoneModule& self) {
              .events = *game.EventMachine,
              .paycheck = *game.PaycheckHandler,
              .dayNightCycle = game.DayNightCycleHandler,
+             .map = *game.MiniMapModule,
              .spawner = *game.ManualSpawnerController,
              .itemManager = *game.PlayerWalkingCamera->ItemManager(),
              .itemInfo = *game.UIManager->FPItemInfoUI,

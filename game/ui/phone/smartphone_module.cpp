@@ -1,5 +1,6 @@
 #include "game/ui/phone/smartphone_module.h"
 
+#include "game/map/mini_map_module.h"
 #include "game/pets/upgrades/progression_screen_data.h"
 #include "game/player/input/player_input_manager.h"
 #include "game/player/player_handler.h"
@@ -91,7 +92,10 @@ void SmartphoneModule::AddListeners() {
   _apps->ammo.AddListeners();
   _linkApps.reset(new LinkApps{*_links, _apps->myVehicles});
 
-  on(_apps->myVehicles.OnVehicleCameEvent, &SmartphoneModule::PutAway);  // it would hide the car
+  // It would hide the car, the way, and the thing in his hand.
+  on(_apps->myVehicles.OnVehicleCameEvent, &SmartphoneModule::PutAway);
+  on(_links->map.OnGpsDestinationSetEvent, &SmartphoneModule::PutAway);
+  _listening.Add(_links->events.OnMyItemInInventorySelected, [this](state::ItemObject*) { PutAway(); });
 
   on(_links->itemInfo.onItemIconClick, &SmartphoneModule::OnWeaponList);
 

@@ -22,6 +22,9 @@ namespace weapons {
 class FPItemInfoUI;
 class IItemManager;
 }  // namespace weapons
+namespace map {
+class MiniMapModule;
+}  // namespace map
 namespace core {
 class ICoroutineHandler;
 struct ElementsState;
@@ -56,6 +59,7 @@ class SmartphoneModule : public engine::Tracked {
     state::EventMachine& events;
     scene::PaycheckHandler& paycheck;
     scene::DayNightCycleHandler* dayNightCycle;  // none: no clock
+    map::MiniMapModule& map;
     vehicles::ManualSpawnerController& spawner;
     const weapons::IItemManager& itemManager;
     weapons::FPItemInfoUI& itemInfo;

@@ -160,6 +160,7 @@ void DreamMachineCatalogScreen::Ask(bool again) {
   const state::ItemObject& vehicle = *_candidate->vehicle;
   Question = core::YesNoDialog::Ask(
       {.title = Ln::Get(WordIDs::dream_machine_select) + " " + vehicle.GetNameTranslation() + "?",
+       .text = Ln::Get(WordIDs::map_dream_about),  // he pays nothing yet
        .yes = Ln::Get(again ? WordIDs::retry : WordIDs::dream_machine_select),
        .no = Ln::Get(_selection.HasPendingConfirmation() ? WordIDs::button_close : WordIDs::button_cancel),
        .price = core::Strings::FormatMoney(price),

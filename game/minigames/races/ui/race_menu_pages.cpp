@@ -82,7 +82,8 @@ void RaceTrackSelectionController::AddItem(const NumberedRaceTrack& entry) {
       make::Text(fmt::format("{}. {}", entry.Number, Ln::Get(unlocked ? track->Name : WordIDs::locked_title)),
                  "message")
           .Align(Place::Center)
-          .OneLine(24);
+          .OneLine(24)
+          .Keep(item.Name);
   auto mark = make::Row().Along(Align::Center).With(item.Stars.Make(44).Do([=](Node& node) {
     node.SetActive(unlocked);
   }));
@@ -107,8 +108,11 @@ void RaceTrackSelectionController::ShowAvailability(RaceVehicleAvailability avai
 void RaceTrackSelectionController::SelectTrack(const RaceTrackData& track) {
   if (&track == _selectedTrack || !_links.rewards.IsTrackUnlocked(_meeting, &track)) return;
   _selectedTrack = &track;
-  for (TrackItem& item : _items)
-    item.Button->SetStyle(engine::TheLook().Button(item.Track == &track ? "chosen tab" : "tab"));
+  for (TrackItem& item : _items) {
+    const engine::ButtonStyle& style = engine::TheLook().Button(item.Track == &track ? "chosen tab" : "tab");
+    item.Button->SetStyle(style);
+    item.Name->color = style.text;
+  }
   _complexity->SetText(Ln::Get(TitleOf(track.Complexity)));
   _duration->SetText(Ln::Get(WordIDs::minutes_title, track.MinDuration, track.MaxDuration));
   _opponents->SetText(Ln::Get(WordIDs::opponents_title, track.OpponentsCount()));

@@ -49,6 +49,7 @@ class RaceTrackSelectionController : public engine::Tracked {
   struct TrackItem {
     const RaceTrackData* Track = nullptr;
     engine::Ref<engine::Button> Button{};
+    engine::Ref<engine::Label> Name{};
     RaceStarsView Stars{};
   };
 

@@ -78,18 +78,18 @@ make::Element View::Make() {
         .Build(node);
     make::Row(isNarrow ? 8 : 20)
         .Named("Buttons")
-        .With(
-            core::WithKey(make::IconButton("Next", "family/skin_coin", "normal").Size(112, 96), "AcceptCall")
-                .Keep(self._next),
-            core::WithKey(pieces::PriceButton("Borrow", "primary").Size(256, 96), "AcceptCall")
-                .Keep(self._rent),
-            core::WithKey(
-                pieces::WordButton("Equip", WordIDs::skin_put_on, "primary").Size(isNarrow ? 256 : 288, 96),
-                "AcceptCall")
-                .Keep(self._equip),
-            info,
-            core::WithKey(make::IconButton("CloseStrip", "close", "hud").Size(96, 96), "RejectCall")
-                .Keep(self._close))
+        .With(core::WithKey(make::IconButton("Next", "family/skin_coin", "normal").Size(112, 96), "Choice1",
+                            Place::Top)
+                  .Keep(self._next),
+              core::WithKey(pieces::PriceButton("Borrow", "primary").Size(256, 96), "AcceptCall")
+                  .Keep(self._rent),
+              core::WithKey(
+                  pieces::WordButton("Equip", WordIDs::skin_put_on, "primary").Size(isNarrow ? 256 : 288, 96),
+                  "AcceptCall")
+                  .Keep(self._equip),
+              info,
+              core::WithKey(make::IconButton("CloseStrip", "close", "hud").Size(96, 96), "RejectCall")
+                  .Keep(self._close))
         .Build(node);
     pieces::Plate("Chances", "panel").Pad(20).Hidden().Keep(self._chances).Build(node);
     self._flash->blocksTouches = false;
