@@ -380,11 +380,13 @@ engine::Task<> ProfileLevelingProvider::ShowPendingLevelNotifications(
 void ProfileLevelingProvider::ShowRewardToast(const ProfileLevelRewardData& reward) {
   const bool isFeature = reward.unlockableFeature != Feature::None;
   auto state = GetRewardItemStateData(reward);
+  const WordIDs news = !isFeature                             ? WordIDs::inventory_item_got
+                       : reward.whereText != core::kEmptyWord ? reward.whereText
+                                                              : WordIDs::progression_road_feature_unlocked;
   _hasPendingRoadFillAnimation = true;
   _eventMachine.FireRewardUnlockToast(
       {.Icon = state ? state->Icon : GetRewardIcon(reward),
-       .HeadlineText =
-           Ln::Get(isFeature ? WordIDs::progression_road_feature_unlocked : WordIDs::inventory_item_got),
+       .HeadlineText = Ln::Get(news),
        .SubtitleText = GetRewardTitle(reward),
        .GoButtonText = Ln::Get(isFeature ? WordIDs::title_show : WordIDs::title_lets_go),
        .OnGoClicked =

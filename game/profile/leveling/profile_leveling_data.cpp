@@ -19,7 +19,7 @@ core::IconSource ProfileLevelRewardData::GetIcon() const {
 void ProfileLevelRewardData::Fields(engine::Archive& a) {
   a("id", id)("unlockableFeature", unlockableFeature)("mainReward", mainReward)("extraRewards", extraRewards)(
       "alternativeReward", alternativeReward)("requiredExp", requiredExp)("overrideIcon", overrideIcon)(
-      "focusReward", focusReward)("titleOverride", titleOverride)("whereToFind", whereToFind)(
+      "focusReward", focusReward)("titleOverride", titleOverride)("whereToFind", whereToFind)("whereText", whereText)(
       "overrideVisual", overrideVisual)("rewardBackgroundColor", rewardBackgroundColor);
 }
 

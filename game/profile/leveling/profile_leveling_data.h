@@ -26,6 +26,7 @@ class ProfileLevelRewardData : public engine::Asset {
   bool focusReward = false;                               // a big one, to look forward to
   core::WordIDs titleOverride = core::kEmptyWord;         // of a feature
   core::SpriteReference whereToFind;                      // a feature: what leads to it, as the phone
+  core::WordIDs whereText = core::kEmptyWord;             // the same in words
   bool overrideVisual = false;                            // its card has this colour
   engine::Color rewardBackgroundColor;
 
