@@ -21,6 +21,7 @@
 #include "game/scene/damage/i_damage.h"
 #include "game/testing/tours/sight.h"
 #include "game/ui/hud/hit_sides.h"
+#include "game/ui/hud/low_health.h"
 
 namespace game::test::tours {
 namespace {
@@ -59,6 +60,8 @@ Test TestFor(const Component& component) {
                   [](const engine::Label& text) { return !text.Text().empty() && text.color.a > kFaint; }>;
   if (is(type_identity<ui::HitSides>()))
     return TestAs<ui::HitSides, [](const ui::HitSides& sides) { return sides.IsGlowing(); }>;
+  if (is(type_identity<ui::LowHealth>()))
+    return TestAs<ui::LowHealth, [](const ui::LowHealth& edges) { return edges.EdgeStrength() > kFaint; }>;
   if (is(type_identity<engine::Graphic>()))
     return TestAs<engine::Graphic, [](const engine::Graphic& picture) { return picture.color.a > kFaint; }>;
   if (is(type_identity<engine::LineRenderer>()))
