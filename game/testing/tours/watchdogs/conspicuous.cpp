@@ -126,7 +126,7 @@ constexpr std::string_view kOfTheDisplay[] = {"GamePlayScreen", "VehicleScreen",
 constexpr std::string_view kOfTheMoment[] = {
     "Icons",    "Mission", "Sight", "Weapon",    "Hands",  "Map",    "Menus",     "RadarTile", "Key",
     "Pulse",    "Dock",    "Skin",  "WorldSign", "Advert", "Rent",   "Offer",     "Quest",     "EggHint",
-    "Invasion", "Verity",  "Talk",  "Break",     "Popups", "Toasts", "Countdown", "Sale"};
+    "Invasion", "Verity",  "Talk",  "Break",     "Popups", "Toasts", "Countdown", "Counter",   "Sale"};
 constexpr std::string_view kOfTheStory[] = {"story/", "map/mission", "map/search_zone", "Tutorial"};
 
 bool IsAmong(std::span<const std::string_view> names, const Node& node) {
