@@ -24,8 +24,9 @@ const Causes kScenery{"the scene"};
 void AftermathWatch::Look() {
   scene::GamePlayHandler* game = RunningGame();
   if (!game || !game->IsGamePlayReady() || !Every(kGlance)) return;
-  const bool isFirstLook = _scene.Get() != game;
-  if (isFirstLook) _scene = game, _shown.clear();
+  if (_scene.Get() != game) _scene = game, _shown.clear(), _hasBegun = false;
+  // Until then a window may hide his display.
+  const bool isBeginning = !std::exchange(_hasBegun, _hasBegun || HasControl());
   const Causes events = WhatGoesOn(*game);
   Causes all = WhatTheStoryWants();
   all.insert(all.end(), events.begin(), events.end());
@@ -43,7 +44,7 @@ void AftermathWatch::Look() {
     if (!newcomer.node || isTakenOn) {
       newcomer.node = *node, newcomer.place = node->Position();
       // The story always wants something, which would excuse all that comes with a job.
-      newcomer.causes = isFirstLook                                         ? kScenery
+      newcomer.causes = isBeginning                                         ? kScenery
                         : events.empty() || isPaused || IsOfTheStory(*node) ? all
                                                                             : events;
     }

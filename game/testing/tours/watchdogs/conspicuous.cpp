@@ -133,9 +133,9 @@ bool IsAmong(std::span<const std::string_view> names, const Node& node) {
   return std::ranges::any_of(names, [&](std::string_view name) { return node.name.starts_with(name); });
 }
 
-// So do people, vehicles, what has fallen down, and his balances: they may first show when a window closes.
+// So do people, vehicles, and what has fallen down.
 bool LivesItsOwnLife(const Node& node) {
-  if (IsAmong(kOfTheTown, node) || IsAmong(kOfTheMoment, node) || node.name == "Balances") return true;
+  if (IsAmong(kOfTheTown, node) || IsAmong(kOfTheMoment, node)) return true;
   auto* body = node.GetComponent<engine::RigidBody>();
   return node.GetComponent<scene::IDamage>() || (body && !body->IsKinematic());
 }

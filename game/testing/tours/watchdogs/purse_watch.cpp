@@ -98,7 +98,8 @@ void PurseWatch::CheckGoods(const Belongings& now) {
   }
   const int money = now.money - before.money, tokens = now.tokens - before.tokens,
             things = now.things - before.things;
-  diary.trades += money != 0 || tokens != 0 || things != 0 || now.marks != before.marks || now.claims != before.claims;
+  diary.trades +=
+      money != 0 || tokens != 0 || things != 0 || now.marks != before.marks || now.claims != before.claims;
   diary.prizes += now.marks / 1000 != before.marks / 1000;
   Income& hour = diary.ThisHour();
   const bool gives = money < 0 || tokens < 0 || things < 0;

@@ -119,6 +119,7 @@ class AftermathWatch : public Watchdog {
 
   engine::Ref<engine::Tracked> _scene;
   std::unordered_map<const engine::Node*, Newcomer> _shown;
+  bool _hasBegun = false;  // he has had control in this scene
 };
 
 // What his display has always shown on a quiet walk does not vanish for good.
