@@ -75,6 +75,7 @@ class Thumbs {
   }
 
   void Do(const std::string& command) {
+    engine::TheRenderer().skipsFrames = true;  // but those of which a picture is taken
     std::istringstream words(command);
     std::string verb;
     words >> verb;
