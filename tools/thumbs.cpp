@@ -31,9 +31,9 @@
 #include "engine/ui/ui.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
-#include "game/testing/driver.h"
 #include "game/services/adverts/house/house_adverts.h"
 #include "game/shop/offers/game_start_offers_handler.h"
+#include "game/testing/driver.h"
 #include "game/testing/jobs/cook.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/story/wayfinder.h"
@@ -143,7 +143,8 @@ class Thumbs {
     } else if (verb == "bake") {
       _run.engine.draws = false;
       game::test::Cook cook(_run);
-      fmt::print("{}\n", (cook.Job().IsActive() || cook.BeginWork()) && cook.MakePizza() ? "served" : "it went wrong");
+      fmt::print("{}\n", (cook.Job().IsActive() || cook.BeginWork()) && cook.MakePizza() ? "served"
+                                                                                         : "it went wrong");
       _run.engine.draws = true;
     } else if (verb == "restart") {
       _fingers.clear(), _driver.reset(), _walker.reset();

@@ -19,8 +19,9 @@ core::IconSource ProfileLevelRewardData::GetIcon() const {
 void ProfileLevelRewardData::Fields(engine::Archive& a) {
   a("id", id)("unlockableFeature", unlockableFeature)("mainReward", mainReward)("extraRewards", extraRewards)(
       "alternativeReward", alternativeReward)("requiredExp", requiredExp)("overrideIcon", overrideIcon)(
-      "focusReward", focusReward)("titleOverride", titleOverride)("whereToFind", whereToFind)("whereText", whereText)(
-      "overrideVisual", overrideVisual)("rewardBackgroundColor", rewardBackgroundColor);
+      "focusReward", focusReward)("titleOverride", titleOverride)("whereToFind", whereToFind)(
+      "whereText", whereText)("overrideVisual", overrideVisual)("rewardBackgroundColor",
+                                                                rewardBackgroundColor);
 }
 
 void ProfileLevelingData::Fields(engine::Archive& a) {

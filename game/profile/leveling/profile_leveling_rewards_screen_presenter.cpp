@@ -52,7 +52,8 @@ void Self::Initialize() {
   _listening.Add(View->closeButton->OnClick, [this] { Close(true, false); });
   _listening.Add(View->infoButton->OnClick, [this] { View->ShowRules(true); });
   _listening.Add(View->closeInfoButton->OnClick, [this] { View->ShowRules(false); });
-  View->shopBalanceButton->GetNode().SetActive(_provider.GetLevel() != 2);  // his first reward is to be looked at
+  View->shopBalanceButton->GetNode().SetActive(_provider.GetLevel() !=
+                                               2);  // his first reward is to be looked at
   _listening.Add(View->shopBalanceButton->OnClick, [this] {
     _uniteShop.ShowBalance(ShopBalanceSource);
     Close(true, false);

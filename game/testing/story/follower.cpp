@@ -279,7 +279,7 @@ void Follower::Steal() {
   Node& loot = *cars.back()->ConcreteUnit()->Transform();
   const bool hasIt = Player().IsPlayerVehicle(&loot) && driver.Vehicle();
   if (std::exchange(_hasLoot, hasIt) != hasIt) _lastTarget.Clear();  // it was the loot itself
-  if (hasIt && Player().IsWanted()) return Flee();  // as his goal says
+  if (hasIt && Player().IsWanted()) return Flee();                   // as his goal says
   if (!AskTheWay()) return;
   if (!hasIt) {
     bool isNear = !driver.Vehicle() && Vec3::Distance(loot.Position(), Feet()) < kLastSteps + 5;

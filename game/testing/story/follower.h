@@ -19,7 +19,7 @@
 namespace story {
 class AbstractMissionData;
 class MissionFoodData;
-}
+}  // namespace story
 
 namespace game::test {
 
@@ -84,7 +84,7 @@ class Follower : public Pupil {
   int _misses = 0;  // shots since he last hurt somebody
   Vec3 _tremor;     // by which his next shot is off, for each metre of its way
   engine::Ref<engine::Node> _givenUpCar;
-  bool _hasLoot = false;  // sits in the car that he is to steal
+  bool _hasLoot = false;                                 // sits in the car that he is to steal
   double _nextAsking = 0, _nextCall = 0, _nextShot = 0;  // seconds of game time
 };
 

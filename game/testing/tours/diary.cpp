@@ -38,11 +38,12 @@ constexpr Entry kEntries[] = {{"money", &Belongings::money},
                               {"boxes and outfits of bosses", &Belongings::prizes, true},
                               {"money and things", &Belongings::wealth, true}};
 // What trades change.
-constexpr Entry kTraded[] = {{"money", &Belongings::money},      {"tokens", &Belongings::tokens},
-                             {"things", &Belongings::things},    {"skins and skin coins", &Belongings::skins},
-                             {"upgrades", &Belongings::upgrades}, {"prizes", &Belongings::prizes},
-                             {"marks", &Belongings::marks},      {"worth", &Belongings::wealth},
-                             {"claims", &Belongings::claims}};
+constexpr Entry kTraded[] = {
+    {"money", &Belongings::money},       {"tokens", &Belongings::tokens},
+    {"things", &Belongings::things},     {"skins and skin coins", &Belongings::skins},
+    {"upgrades", &Belongings::upgrades}, {"prizes", &Belongings::prizes},
+    {"marks", &Belongings::marks},       {"worth", &Belongings::wealth},
+    {"claims", &Belongings::claims}};
 
 }  // namespace
 
@@ -74,8 +75,8 @@ std::string Ledger::Surplus(const Belongings& found) const {
 std::string Ledger::Mixture(const Belongings& found) const {
   const std::span recent = Recent();
   auto isAsFound = [&](const Belongings& once) {
-    return std::ranges::all_of(
-        kTraded, [&](const Entry& entry) { return once.*entry.amount == found.*entry.amount; });
+    return std::ranges::all_of(kTraded,
+                               [&](const Entry& entry) { return once.*entry.amount == found.*entry.amount; });
   };
   if (_goesOn || recent.empty() || std::ranges::any_of(recent, isAsFound)) return "";
   std::string text;

@@ -244,8 +244,7 @@ std::span<const Temper> Traders() {
       {"upgrader", ReadyToTrade, {{&kUpgrades, 1}}, true}, {"banker", ReadyToTrade, {{&kBank, 1}}, true},
       {"gambler", ReadyToTrade, {{&kSpins, 1}}, true},     {"shopper", ReadyToTrade, {{&kShop, 1}}, true},
       {"dreamer", ReadyToTrade, {{&kDream, 1}}, true},     {"claimer", ReadyToTrade, {{&kClaims, 1}}, true},
-      {"avenger", ReadyToTrade, {{&kBoss, 1}}, true},
-      {"slayer", ReadyToTrade, {{&kGiant, 1}}, true}};
+      {"avenger", ReadyToTrade, {{&kBoss, 1}}, true},      {"slayer", ReadyToTrade, {{&kGiant, 1}}, true}};
   return traders;
 }
 

@@ -97,7 +97,7 @@ class LeftoverWatch : public Watchdog {
 
  private:
   std::optional<double> _paused, _slow, _black, _marked, _employed;
-  bool _isCovered = false;  // the world, when he last looked
+  bool _isCovered = false;                                    // the world, when he last looked
   std::map<std::string_view, std::optional<double>> _locked;  // by what each lock says
 };
 
