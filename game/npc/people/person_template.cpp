@@ -84,6 +84,15 @@ void AddShow(NpcBrain& brain, const PersonTemplate& kind, const Person& person) 
   face.GetNode().AddComponent<player::FaceBlinking>(face);
 }
 
+// A cap as wide as his shoulders belongs to the target that he makes.
+void AddHatToHead(const Puppet& puppet, const Outfit& outfit) {
+  if (outfit.hat != Hat::Dome) return;
+  constexpr Vec3 kSize{0.48f, 0.22f, 0.48f};
+  constexpr float kMiddle = 1.81f;
+  puppet.Head().GetNode().AddComponent<engine::BoxCollider>(kSize,
+                                                            Vec3(0, kMiddle - RestPosition(Bone::Head).y, 0));
+}
+
 void AddWeaponRig(NpcBrain& brain, const Person& person) {
   Node &model = brain.GetNode(), &holder = AddGrip(*person.skeleton, "WeaponHolder");
   model.AddComponent<NpcRig>().weaponHolderRig = holder;
@@ -109,6 +118,7 @@ void Build(const PersonTemplate& kind, Node& root) {
   auto& brain =
       model.AddComponent<NpcBrain>(*kind.mind, AddAgent(model, kAgentRadius, height), *person.animator);
   Puppet& puppet = AddPuppet(root, *person.skeleton, *person.animator, kind.puppet);
+  AddHatToHead(puppet, *kind.outfit);
   AddBodyAreas(brain, puppet, kind.puppet);
   FillHands(brain, kind, *person.skeleton);
   AddShow(brain, kind, person);

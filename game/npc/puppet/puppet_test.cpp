@@ -17,6 +17,15 @@ TEST_F(PuppetTest, LimbsFollowAWalkerSoThatShotsFindHim) {
   EXPECT_EQ(hit.node, &unit.Puppet()->Head().GetNode());
 }
 
+TEST_F(PuppetTest, AShotAtABigCapHitsTheHeadThatWearsIt) {
+  HumanBotUnit& unit = Spawn("puffball");
+  constexpr float kCap = 1.8f * 0.86f;  // m up
+  engine::Hit hit;
+  ASSERT_TRUE(engine::ThePhysics().Raycast(unit.Position() + Vec3(0.18f, kCap, -5), Vec3::Forward(), 10,
+                                           engine::LayerMask(core::TagsLayers::ShotLayers), &hit));
+  EXPECT_EQ(hit.node, &unit.Puppet()->Head().GetNode());
+}
+
 TEST_F(PuppetTest, AWeakHitMakesHimFlinchAndAStrongOneFellsHimUntilHeGetsUpAndWalksOn) {
   for (Vec3 direction : {Vec3(0, 0, 1), Vec3(0, 0, -1), Vec3(1, 0, 0)}) {
     HumanBotUnit& unit = Spawn("worker");
