@@ -26,7 +26,7 @@ namespace game::test::tours {
 namespace {
 
 constexpr double kNever = std::numeric_limits<double>::infinity();
-constexpr double kLongestEvening = 3 * 3600;  // seconds that he plays in a day
+constexpr double kLongestEvening = 2 * 3600;  // seconds that he plays in a day
 constexpr double kLongestAmongScreens = 20;   // seconds until he only looks for the way back
 constexpr Errand kFindBack{"finding back", &Tourist::FindBack, ControlWatch::kScreensFor};
 constexpr Errand kRabbit{"catching a rabbit", &Tourist::CatchARabbit, 25};

@@ -183,7 +183,8 @@ class Playing {
     _totals.failures += _child.HasFailed();
     for (size_t i = 0; i < diary.deeds.size(); ++i) _totals.deeds[i] += diary.deeds[i];
     if (_child.HasFailed()) return _child.TellFault();
-    if (diary.Seconds() < 3600) TellIncome("by then", diary.hours.front());
+    if (_toldHours == 0) TellIncome("by then", diary.hours.front());
+    if (_toldHours > 1) TellIncome("an hour on average", AverageHour());
     const Sizes &from = diary.firstSizes, &to = diary.lastSizes;
     fmt::print("ok     {} {}: {:.0f} min{}. {}\n", _child.plan.temper->name, _child.plan.seed,
                diary.Seconds() / 60, _twice ? ", twice the same" : "", tours::Tell(diary.deeds));
@@ -199,6 +200,17 @@ class Playing {
     for (; _toldHours < std::min(int(diary.Seconds() / 3600), int(diary.hours.size())); ++_toldHours) {
       TellIncome(fmt::format("hour {}", _toldHours + 1), diary.hours[size_t(_toldHours)]);
     }
+  }
+  Income AverageHour() const {
+    Income sum;
+    for (const Income& hour : std::span(_child.diary->hours).first(size_t(_toldHours))) {
+      sum.money += hour.money, sum.gifts += hour.gifts, sum.tokens += hour.tokens;
+      sum.skinCoins += hour.skinCoins, sum.experience += hour.experience;
+    }
+    for (int Income::*amount :
+         {&Income::money, &Income::gifts, &Income::tokens, &Income::skinCoins, &Income::experience})
+      sum.*amount /= _toldHours;
+    return sum;
   }
   void TellIncome(const std::string& time, const Income& income) const {
     fmt::print("{} {}, {}: {} money ({} of it gifts), {} tokens, {} skin coins, {} experience\n",

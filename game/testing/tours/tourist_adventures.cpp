@@ -75,10 +75,12 @@ void Tourist::CatchARabbit() {
   if (!StepOut()) return;
   while (SeesARabbit() && IsWalking()) {
     const Vec3 rabbit = scene::GameObjects::GetSceneObject<skins::RabbitView>()->GetNode().Position();
-    LookAlong(engine::YawOf(rabbit - Feet()));
-    Push({0, 1});
-    Frame();
-    if (Vec3::Distance(rabbit, Feet()) > 3) continue;
+    if (const Vec3 there = rabbit - Feet(); there.Length() > 3) {
+      Wayfinder::Path path = way.WayTo(rabbit);
+      path.push_back(rabbit + there.Normalized() * 3);  // nobody slows down who wants to catch it
+      way.WalkAlong(path);
+      continue;
+    }
     AimAt(rabbit + Vec3::Up() * 0.3f, 0.2);
     _hands.For(0.3, [&] { _hands.Hold("Fire"); });
     _hands.Hold(nullptr);

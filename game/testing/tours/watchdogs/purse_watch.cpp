@@ -71,8 +71,9 @@ void PurseWatch::Look() {
     _money = {.held = HeldMoney()}, _tokens = {.held = HeldTokens()};
     _hasTraded = false;
   } else {
-    const int paid = _money.held - HeldMoney(), asked = std::exchange(_asked, MoneyAsked());
-    if (paid != 0 && paid == asked) _money.announced = -paid;
+    const int asked = std::exchange(_asked, MoneyAsked());
+    // He may be paid for the mission in the frame in which he hands it over.
+    if (!_money.Explains(HeldMoney())) _money.held -= asked;
     _money.Check(HeldMoney(), "money");
     _tokens.Check(HeldTokens(), "tokens");
     CheckGoods(now);
