@@ -211,6 +211,16 @@ TEST_F(RacesTest, HeWalksInWinsIsPaidAndTheNextTrackOpens) {
   EXPECT_EQ(kept.BestTime, bestTime);
 }
 
+TEST_F(RacesTest, MessagesAboutQuestsWaitUntilHeHasRaced) {
+  racer.WalkIn();
+  racer.Start(1, "units/marlin");
+  Game().EventMachine->FireQuestsCreatedNotification();
+  racer.WaitFor(Racing);
+  EXPECT_FALSE(Shows("QuestMessage"));
+  racer.Leave();
+  game.WaitForElement("QuestMessage", 5);
+}
+
 TEST_F(RacesTest, WhoRushesThroughTheRingIsToldToComeSlowly) {
   std::vector<std::string> told;
   Game().EventMachine->OnFailNotify.Add(&racer.Races(),

@@ -197,8 +197,9 @@ void Self::ShowNextMessage() {
     _notifications.pop_front();
   }
   if (_notifications.empty()) return;
-  // A menu would cover it, and it would cover the skin machine.
-  if (core::FreesCursor::IsWanted() || IsPlaceTaken()) return _notifications.front()->PutOff();
+  // A menu would cover it, it would cover the skin machine, and nobody can use it in a race.
+  if (core::FreesCursor::IsWanted() || IsPlaceTaken() || _miniGames->RacesState.IsActive())
+    return _notifications.front()->PutOff();
   if (_notifications.front()->IsActive() || _cards->ChildCount() > 0) return;
   BaseNotificationPresenter& next = *_notifications.front();
   next.Show(*_messages, _messageIcons, messageLifetime, messageHideDuration);
