@@ -21,9 +21,9 @@ using engine::Task;
 Task<> DoneOrCancelled(Task<Node*> loading, engine::CancellationToken token) {
   engine::TaskSource<> settled;
   auto settle = [settled]() mutable { settled.TryFinish(); };
-  loading.Then(settle);
   int registration = token.Register(settle);
-  co_await settled.Task();
+  loading.Then(std::move(settle));
+  co_await std::move(settled).Task();
   token.Unregister(registration);
 }
 
