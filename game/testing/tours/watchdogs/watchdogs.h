@@ -52,6 +52,7 @@ class LogWatch : public Watchdog {
   int _lines = 0;  // lately
   engine::log::Listener _listener{[this](engine::log::Level level, std::string_view text) {
     ++_lines, _latest = text;
+    if (text.ends_with("Unable to save screenshot: nothing is drawn")) return;  // so he has no camera either
     if (level == engine::log::Level::Error && _error.empty()) _error = text;
   }};
 };
