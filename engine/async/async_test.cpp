@@ -50,28 +50,6 @@ TEST_F(AsyncTest, AwaitsPassResultsAndErrorsOn) {
   EXPECT_EQ(sum, 4);
 }
 
-Task<> WaitFor(std::function<void()>* callback, std::shared_ptr<int> local) {
-  TaskSource<> called;
-  *callback = [called]() mutable { called.TryFinish(); };
-  co_await std::move(called).Task();
-  ++*local;
-}
-
-TEST_F(AsyncTest, WhoWaitsForACallbackEndsWithIt) {
-  auto local = std::make_shared<int>(0);
-  std::function<void()> callback;
-  Task<> wait = WaitFor(&callback, local);
-  callback();
-  EXPECT_TRUE(wait.IsSucceeded());
-  EXPECT_EQ(*local, 1);
-
-  wait = WaitFor(&callback, local);
-  EXPECT_EQ(local.use_count(), 2);
-  callback = nullptr;  // nobody will ever call it
-  EXPECT_FALSE(wait.IsDone());
-  EXPECT_EQ(local.use_count(), 1) << "it still waits";
-}
-
 TEST_F(AsyncTest, OnlyAFailureThatNobodySawReachesTheLog) {
   test::ExpectLog("ArgumentError: negative");
   Later(-1, 0.1f).Forget();

@@ -142,9 +142,7 @@ template <class T = void>
 class TaskSource {
  public:
   TaskSource() : _end(std::make_shared<End>()) {}
-  engine::Task<T> Task() const& { return engine::Task<T>(_end->state); }
-  // For the coroutine that waits for it itself: its own copy would keep it waiting when all others have gone.
-  engine::Task<T> Task() && { return engine::Task<T>(std::exchange(_end, nullptr)->state); }
+  engine::Task<T> Task() const { return engine::Task<T>(_end->state); }
   template <class... U>
   bool TryFinish(U&&... value) {
     static_assert(sizeof...(U) == (std::is_void_v<T> ? 0 : 1));

@@ -35,8 +35,8 @@ Task<> EndOf(engine::ContentHandleBase handle, engine::CancellationToken first,
   engine::TaskSource<> end;
   std::function<void()> finish = [end]() mutable { end.TryFinish(); };
   int firstNumber = first.Register(finish), secondNumber = second.Register(finish);
-  handle.OnCompleted(std::move(finish));
-  co_await std::move(end).Task();
+  handle.OnCompleted(finish);
+  co_await end.Task();
   first.Unregister(firstNumber);
   second.Unregister(secondNumber);
 }

@@ -19,11 +19,17 @@ using engine::Task;
 
 // The load goes on when the token ends the wait.
 Task<> DoneOrCancelled(Task<Node*> loading, engine::CancellationToken token) {
-  engine::TaskSource<> settled;
-  auto settle = [settled]() mutable { settled.TryFinish(); };
-  int registration = token.Register(settle);
-  loading.Then(std::move(settle));
-  co_await std::move(settled).Task();
+  Task<> settled;
+  int registration = 0;
+  {
+    // Only the load and the token keep the source: a load that never ends takes this wait along.
+    engine::TaskSource<> source;
+    auto settle = [source]() mutable { source.TryFinish(); };
+    loading.Then(settle);
+    registration = token.Register(settle);
+    settled = source.Task();
+  }
+  co_await settled;
   token.Unregister(registration);
 }
 

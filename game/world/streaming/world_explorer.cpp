@@ -30,7 +30,7 @@ Task<> WorldExplorer::InTurn(std::function<Task<>()> operation, engine::Cancella
   if (_isTaken) {
     engine::TaskSource<> turn = _waiting.emplace_back();
     token.Register([turn]() mutable { turn.TryCancel(); });
-    co_await std::move(turn).Task();
+    co_await turn.Task();
   }
   _isTaken = true;
   try {

@@ -61,7 +61,7 @@ engine::Task<Path> BuildSectionAsync(map::NavigationPathBuilder* builder, Vec3 o
     builder->Build(
         origin, destination, true, roads, [search](Path path) mutable { search.TryFinish(std::move(path)); },
         roads);
-  Path path = co_await std::move(search).Task();
+  Path path = co_await search.Task();
   token.Unregister(registration);
   co_return path;
 }

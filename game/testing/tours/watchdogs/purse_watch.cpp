@@ -73,7 +73,9 @@ void PurseWatch::Look() {
   } else {
     const int asked = std::exchange(_asked, MoneyAsked());
     // He may be paid for the mission in the frame in which he hands it over.
-    if (!_money.Explains(HeldMoney())) _money.held -= asked;
+    Flow afterwards = _money;
+    afterwards.held -= asked;
+    if (!_money.Explains(HeldMoney()) && afterwards.Explains(HeldMoney())) _money = afterwards;
     _money.Check(HeldMoney(), "money");
     _tokens.Check(HeldTokens(), "tokens");
     CheckGoods(now);
