@@ -63,7 +63,7 @@ TEST_F(LivePiecesTest, ALongRoadFillsOnlyTheCellsInView) {
 TEST_F(LivePiecesTest, APriceThatIsTooDearLeadsToThePageThatHelps) {
   Ref<PriceButtonView> buy;
   std::string told;
-  make::Screen("Test").With(pieces::ActButton("Buy").Center().Keep(buy)).Build();
+  Node& screen = make::Screen("Test").With(pieces::ActButton("Buy").Center().Keep(buy)).Build();
   buy->OnBuyEvent.Add([&] { told += "buy "; });
   buy->OnTooDearEvent.Add([&] { told += "balance "; });
   buy->SetPrice(31500, PriceButtonView::Currency::Tokens, 45000);
@@ -81,6 +81,11 @@ TEST_F(LivePiecesTest, APriceThatIsTooDearLeadsToThePageThatHelps) {
   finger.Tap("Buy");
   page.reset();
   engine.Seconds(0.5);
+  EXPECT_EQ(told, "buy balance balance ");
+
+  finger.Tap("Buy");
+  screen.Destroy();
+  engine.Frames(1, 0.5);  // in which the shaking ends as well
   EXPECT_EQ(told, "buy balance balance ");
 }
 

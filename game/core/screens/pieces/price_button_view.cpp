@@ -66,7 +66,7 @@ void PriceButtonView::OnClick() {
   };
   _shaking = engine::TheTweens().Run(
       this, shake, {.duration = 0.35f, .ease = engine::ease::Linear, .unscaled = true, .onComplete = [this] {
-                      OnTooDearEvent();
+                      if (GetNode().IsActive()) OnTooDearEvent();  // its page may close in this very frame
                     }});
 }
 
