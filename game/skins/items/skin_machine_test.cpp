@@ -11,6 +11,7 @@
 #include "engine/ui/ui.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/start/provider_container.h"
+#include "game/npc/beasts/beast_look.h"
 #include "game/npc/units/car_unit.h"
 #include "game/player/player_handler.h"
 #include "game/scene/damage/i_damage.h"
@@ -108,6 +109,18 @@ TEST_F(SkinMachineTest, ARabbitsCoinsBuyAnEpicSkinForHisBat) {
     run.Seconds(0.2);
     EXPECT_FALSE(engine::TheUi().FindElement("SkinMachine"));
   }
+}
+
+TEST_F(SkinMachineTest, ABatSwungStraightAheadHitsARabbitAtHisFeet) {
+  const engine::Node& body = *Game().PlayerHandler->GetBodyTransform();
+  RabbitView& rabbit =
+      RabbitView::Create(*engine::TheContent().Find<npc::BeastLook>("beasts/rabbit"),
+                         Game().PlayerHandler->GetGroundPosition() + body.Forward() * 1.2f, engine::Quat());
+  bool isHit = false;
+  rabbit.OnHitEvent.Add([&] { isHit = true; });
+  run.finger.Press("Fire");
+  run.Seconds(1);
+  EXPECT_TRUE(isHit);
 }
 
 // Killed in between he would find its coins once more.

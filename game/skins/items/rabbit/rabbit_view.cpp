@@ -27,7 +27,9 @@ RabbitView& RabbitView::Create(const npc::BeastLook& look, Vec3 position, const 
   // Shots and blows meet it as they meet a person's limbs.
   node.layer = core::TagsLayers::LayerIndex(core::TagsLayers::LayerAIRagdoll);
   node.AddComponent<engine::RigidBody>().SetKinematic(true);
-  node.AddComponent<engine::BoxCollider>(body.size, Vec3(0, body.size.y / 2, 0));
+  // Its coin is hit as well: who strikes straight ahead strikes above so small a beast.
+  const float height = body.size.y + kAboveEars + kCoin / 2;
+  node.AddComponent<engine::BoxCollider>(Vec3(body.size.x, height, body.size.z), Vec3(0, height / 2, 0));
   Node& label = Node::Create("Coin", &node);
   label.SetLocalPosition({0, body.size.y + kAboveEars, 0});
   label.AddComponent<ui::AniWorldIcon>().paramPingPongHeight = 0.12f;
