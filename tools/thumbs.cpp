@@ -70,8 +70,7 @@ class Thumbs {
       return;
     }
     game::test::SavedGame::Armed().Store();
-    _walker.emplace(_run);
-    _driver.emplace(_run, *_walker);
+    Driver();
   }
 
   void Do(const std::string& command) {
@@ -83,10 +82,11 @@ class Thumbs {
       std::string unit;
       float x = 0, z = 0, yaw = 0, y = 0;
       words >> unit >> x >> z >> yaw >> y;
-      _driver->PutBeside(_driver->Park(unit, {x, y, z}, yaw));
+      Driver().PutBeside(Driver().Park(unit, {x, y, z}, yaw));
     } else if (verb == "put") {
       float x = 0, z = 0, yaw = 0, y = 0;
       words >> x >> z >> yaw >> y;
+      Driver();
       _walker->PutAt({x, y, z}, yaw);
     } else if (verb == "down") {
       const int number = Number(words);
@@ -193,8 +193,14 @@ class Thumbs {
     _run.engine.draws = true;
   }
 
-  void Go(double seconds, bool through) {
+  // He who stands on the street, once there is one.
+  game::test::Driver& Driver() {
     if (!_driver) _driver.emplace(_run, _walker ? *_walker : _walker.emplace(_run));
+    return *_driver;
+  }
+
+  void Go(double seconds, bool through) {
+    Driver();
     game::test::Wayfinder way(_run, *_walker, *_driver);
     _run.engine.draws = false;
     const double end = engine::TheClock().UnscaledTime() + seconds;  // a window may open on the way
