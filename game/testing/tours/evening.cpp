@@ -30,6 +30,7 @@ constexpr double kLongestEvening = 2 * 3600;  // seconds that he plays in a day
 constexpr double kLongestAmongScreens = 20;   // seconds until he only looks for the way back
 constexpr Errand kFindBack{"finding back", &Tourist::FindBack, ControlWatch::kScreensFor};
 constexpr Errand kRabbit{"catching a rabbit", &Tourist::CatchARabbit, 25};
+constexpr Errand kOrder{"finishing his order", &Tourist::FinishOrder, 150};
 constexpr Errand kLearn{"learning", &Tourist::FollowStory, 150};
 constexpr Errand kInvite{"inviting strangers", &Tourist::InviteStrangers, 60};
 
@@ -144,6 +145,7 @@ class Evening {
     if (IsLost()) return kFindBack;
     if (std::exchange(_hasSeenRabbit, false)) return kRabbit;
     if (_plan.temper->isSingleMinded) return _plan.temper->Choose(_hands.random);
+    if (_plan.temper->isDiligent && _tourist->HasAnOrder()) return kOrder;
     if (std::exchange(_hasErrandEnded, false)) {
       if (const Errand* distraction = ChooseDistraction(_hands.random, _outings)) return *distraction;
     }
@@ -160,7 +162,7 @@ class Evening {
   void Do(const Errand& errand) {
     Begin(errand.name);
     _errand = &errand;
-    const bool isInEarnest = &errand == &kFindBack || &errand == &kRabbit;
+    const bool isInEarnest = &errand == &kFindBack || &errand == &kRabbit || &errand == &kOrder;
     const float share = isInEarnest ? 1 : _plan.patience * _hands.random.Range(0.05f, 1.0f);
     _patientUntil = _diary.Seconds() + errand.patience * share;
     (*_tourist.*errand.run)();

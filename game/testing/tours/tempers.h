@@ -30,6 +30,7 @@ struct Temper {
   void (*prepareSave)(engine::Rng& random);
   std::vector<Liking> likings;
   bool isSingleMinded = false;  // nothing comes between two errands
+  bool isDiligent = false;      // sees to an order that he has taken before he turns to anything else
 
   const Errand& Choose(engine::Rng& random) const;
 };

@@ -28,6 +28,8 @@ class Tourist : public Follower {
 
   // --- tourist_work.cpp ---
   void DriveForPay();
+  bool HasAnOrder() const;  // of a passenger, the hospital or the police
+  void FinishOrder();
   void CollectStars();
   void BakePizzas();
   void Recycle();
@@ -70,6 +72,7 @@ class Tourist : public Follower {
   bool StepOut();  // of a race, a job and a vehicle
   bool GoTo(Vec3 goal, float reach);
   bool Take(engine::Node& vehicle);
+  bool GoOnDriving();  // at work; false once he has given up
   void RaceMenu();
   void Deal();
   void CommandPet(const char* command);

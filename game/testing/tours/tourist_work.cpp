@@ -41,22 +41,40 @@ std::vector<std::string> OpenJobs() {
 
 }  // namespace
 
+bool Tourist::HasAnOrder() const {
+  return Jobs().TaxiState.IsOrder() || Jobs().AmbulanceState.IsOrder() || Jobs().HunterState.IsOrder();
+}
+
 void Tourist::DriveForPay() {
   if (JobVehicle().empty()) {
     const std::string wanted = _hands.Any(OpenJobs());
     std::vector<const world::Place*> ranks = City().FindAll(world::PlaceKind::ParkedVehicles);
     std::erase_if(ranks, [&](const world::Place* rank) { return rank->what != wanted; });
-    if (!GoTo(_hands.Any(ranks)->position, 8)) return;
+    auto distance = [&](const world::Place* rank) {
+      return Vec3::Distance(rank->position, driver.Position());
+    };
+    const bool goesFar = _hands.random.Chance(0.2f);  // there may be no vehicle left at the next rank
+    const world::Place* rank = goesFar ? _hands.Any(ranks) : *std::ranges::min_element(ranks, {}, distance);
+    if (!GoTo(rank->position, 8)) return;
     _hands.run.Seconds(1);
     engine::Node* vehicle = FreeCarWithin(35, "units/" + wanted);
     if (!vehicle || !Take(*vehicle)) return;
     _hands.run.Seconds(6);  // a job begins no sooner after the last
   }
-  while (!JobVehicle().empty()) {
-    if (AnswerScreen()) continue;
-    if (!HasControl()) FindBack();
-    if (driver.Vehicle() && way.TimesStuck() > 6) return LeaveCar();
-    Work(("units/" + JobVehicle()).c_str());
+  while (!JobVehicle().empty() && GoOnDriving()) {
+  }
+}
+
+bool Tourist::GoOnDriving() {
+  if (AnswerScreen()) return true;
+  if (!HasControl()) FindBack();
+  if (driver.Vehicle() && way.TimesStuck() > 6) return LeaveCar(), false;
+  Work(("units/" + JobVehicle()).c_str());
+  return true;
+}
+
+void Tourist::FinishOrder() {
+  while (HasAnOrder() && GoOnDriving()) {
   }
 }
 
