@@ -212,7 +212,7 @@ TEST_F(LevelingTest, EachDeedEarnsWhatItIsWorth) {
   Events().FireProfileLevelingMemeCardPicked();
   Events().FireRampageBossDied();
   Events().FireInvasionUnitDied();
-  EXPECT_EQ(told(), "order22 card20 gang_boss60 giant200 ");
+  EXPECT_EQ(told(), "order18 card20 gang_boss60 giant200 ");
 }
 
 }  // namespace
