@@ -22,9 +22,9 @@ Self& Self::Show(Node& list, const QuestPtr& quest, core::IconScope& icons, std:
     icons.Bind(node.Require<engine::Image>(),
                quest->HasExtraIcon() ? quest->GetExtraIcon() : quest->GetIcon());
   });
-  auto words = make::Column(2)
+  auto words = make::Column(0)
                    .Grow()
-                   .Height(kHeight - 16)
+                   .Height(kHeight)
                    .Along(Align::Center)
                    .With(make::Text(quest->GetTitle(), "message").Height(40).Grow().Do([](Node& node) {
                      node.Require<engine::Label>().SetSmallest(22);
@@ -35,7 +35,7 @@ Self& Self::Show(Node& list, const QuestPtr& quest, core::IconScope& icons, std:
   Node& card = make::Button("QuestCard", "", "card")
                    .Size(core::IsNarrowScreen() ? 528 : 640, kHeight)  // long titles take two lines
                    .Component<engine::CanvasGroup>()
-                   .With(make::Row(16).Fill({16, 8}).Across(Align::Center).With(icon, words, pay))
+                   .With(make::Row(16).Fill({16, 0}).Across(Align::Center).With(icon, words, pay))
                    .OnClick(nullptr, std::move(onClick))
                    .Build(list);
   auto& self = card.AddComponent<Self>(quest);

@@ -7,6 +7,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pieces/signs.h"
 #include "game/core/screens/pressed_by_key.h"
+#include "game/core/screens/screen_shape.h"
 #include "game/core/text/localisation.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
@@ -22,15 +23,19 @@ using engine::Place;
 
 constexpr engine::Vec2 kInwards(-12, 0), kOutwards(-20, -20);  // of the signs: they leave the numbers free
 
+// At 4:3 the game's name stands beside them.
+static float Width() { return core::IsNarrowScreen() ? 360 : 440; }
+
 static make::Element Entry(const char* name, const char* icon, const make::Element& words) {
   auto row = make::Row(16).Fill({20, 8}).Across(engine::LayoutGroup::Align::Center);
-  return make::Button(name, "", "hud").Size(360, 112).With(row.With(make::Icon(icon, 60), words));
+  return make::Button(name, "", "hud").Size(Width(), 112).With(row.With(make::Icon(icon, 60), words));
 }
 make::Element PassEntry(const char* name) {
   auto text = [](const char* part, const char* style) { return make::Text("", style).Named(part); };
-  auto level = make::Row(12).With(text("Level", "message"), make::Space(), text("Counter", "message"));
+  auto level =
+      make::Row(12).With(text("Level", "message").Grow().OneLine(24), text("Counter", "message").OneLine());
   return Entry(name, "trophy",
-               make::Column(4).Grow().With(level, make::Bar("Progress", "confirm").Height(10),
+               make::Column(4).Grow().With(level, make::Bar("Progress", "confirm").Size(Width() - 116, 10),
                                            text("Time", "hud small").OneLine(20)));
 }
 make::Element QuestsEntry(const char* name) {

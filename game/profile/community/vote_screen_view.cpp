@@ -43,7 +43,7 @@ void VoteScreenView::Build(engine::Node& node) {
                              .With(make::Bar("Progress", "confirm").Size(440, 44).Keep(view.progress),
                                    make::Text("", "number")
                                        .Named("Percents")
-                                       .Width(260)
+                                       .Width(320)
                                        .OneLine(24)
                                        .Keep(view.filledPercents)),
                          make::Text("", "hud small").Named("Left").Keep(view.remainingTime));

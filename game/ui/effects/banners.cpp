@@ -71,13 +71,13 @@ Routine WantedAlarm::Show() {
 make::Element VanishedBanner::Make() {
   auto words =
       make::Column(0)
-          .Fill({136, 0, 40, 8})
+          .Fill({128, 0, 16, 8})
           .Along(Align::Center)
           .With(pieces::Word(WordIDs::banner_escaped, "shout").Align(Place::Center).OneLine(44),
                 make::Text("", "hud").Named("Subtitle").FontSize(30).Align(Place::Center).OneLine(24));
   return Holder<VanishedBanner>("Vanished", "ui/escape",
                                 make::Element("Escaped")
-                                    .Size(768, 128)
+                                    .Size(784, 128)
                                     .At(Place::Top)
                                     .With(Ribbon(RibbonColors::kSuccess, 40),
                                           pieces::Badge("run", "accent", 136).At(Place::Left, -16), words)

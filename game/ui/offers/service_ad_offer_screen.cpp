@@ -79,7 +79,7 @@ void ServiceAdOfferScreen::Place() {
   // On a narrow screen it lies between the goals at the left and the buttons, on a long phone below the goals.
   const bool isNarrow = core::IsNarrowScreen();
   const engine::Vec2 goals(432, isNarrow ? 396 : 280);
-  const float width = isNarrow ? 616 : kWidth;
+  const float width = isNarrow ? 640 : kWidth;
   for (auto& text : {_freeOffer, _adOffer}) text->GetNode().Parent()->Find("Sign")->SetActive(!isNarrow);
   const engine::Vec2 half = _panel->GetCanvas()->ActualSize() / 2;
   _panel->SetSize({width, _panel->Size().y});

@@ -170,7 +170,7 @@ make::Element Device(PhoneScreen& phone) {
                    .Fill(kBezel)
                    .With(HomePage(phone), VehiclesPage(phone), AmmoPage(phone), status, navigation);
   // It leaves the right thumb's controls, the weapon and its own button free.
-  constexpr float kFromTheRight = ScreenPlan::kThumbWidth + 32;
+  constexpr float kFromTheRight = ScreenPlan::kThumbWidth + 44;
   return Shape("Device", kWidth, kHeight, kNight, 56)
       .At(Place::RightBottom, kFromTheRight, 16)
       .With(glass)

@@ -8,9 +8,8 @@ namespace ui {
 namespace make = engine::make;
 
 make::Element LevelingWidget::Make(minigames::LevelType levelType, float width) {
-  auto texts =
-      make::Row(4).With(make::Text("", "tag").Named("Level").OneLine(),
-                        make::Text("", "small").Named("Xp").Grow().Align(engine::Place::Right).OneLine(22));
+  auto texts = make::Row(4).With(make::Text("", "tag").Named("Level").Grow().OneLine(20),
+                                 make::Text("", "small").Named("Xp").OneLine());
   return make::Column(2)
       .Named("Mastery")
       .Width(width)

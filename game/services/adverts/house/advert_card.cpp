@@ -76,7 +76,10 @@ Element Question(const std::string& text) {
       .FontSize(letter)
       .Align(Place::Center)
       .Width(line < 1400 ? 1420 : std::min(line * 0.64f, 1420.0f))
-      .Center();
+      .Center()
+      .Do([](Node& node) {
+        node.Require<engine::Box>().SetPivot({0.5f, 1});
+      });
 }
 
 Element Ring(const std::string& prize) {
@@ -155,9 +158,10 @@ void AdvertCard::Arrange() {
   };
   const float up = engine::ease::InOut(Clamp01((time - BrandPlay::kHop) / 0.4f));
   const float high = page.Require<engine::Box>().ActualSize().y / 2;
+  // It hangs on its upper edge, however many lines it has.
   pop("Question", 0, BrandPlay::kAnswer, engine::Lerp(1, 0.66f, up))
       .Require<engine::Box>()
-      .SetPosition({0, engine::Lerp(70, high - 130, up)});
+      .SetPosition({0, engine::Lerp(260, high - 20, up)});
   pop("Answer", BrandPlay::kAnswer, glad);
   pop("Prize", glad, 99);
   pop("Name", BrandPlay::kAnswer, 99);

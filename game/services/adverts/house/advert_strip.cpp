@@ -19,7 +19,7 @@ AdvertStrip& AdvertStrip::Build(engine::Node& parent, const HouseBrands& brands)
              make::Text("", "shout")
                  .Named("Brand")
                  .FontSize(42)
-                 .Fill({112, 0, 124, 6})
+                 .Fill({112, 0, 160, 6})
                  .Align(Place::Center)
                  .OneLine(24),
              core::pieces::Word(core::WordIDs::advert_sign, "message")

@@ -63,7 +63,8 @@ void MmUniteOffersPresenter::Populate() {
     const engine::Sprite* picture = _icons.GetLoaded(product->offer->sprite);
     engine::Ref<engine::Image> icon;
     make::Button("Offer_" + ElementName(*product), product->offer->Title(), "normal")
-        .Size(400, 96)
+        .Size(440, 96)
+        .Pad({96, 0, 16, 0})  // the picture's place is free
         .With(make::Picture("Icon", 76, 76).At(engine::Place::Left, 10, 0).Keep(icon))
         .OnClick(this, [this, product] { ShowOffer(*product); })
         .Build(*_view->offersList);

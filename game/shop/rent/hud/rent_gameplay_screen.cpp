@@ -33,7 +33,7 @@ make::Element RentSpawnItemView::Make(const char* name) {
       .Size(kCard, kCard)
       .With(make::Picture("Thing", 76, 76).At(Place::Top, 0, 8),
             make::Text("", "hud small").Named("Note").At(Place::Bottom, 0, 6),
-            pieces::Badge("film", "purple", 44).At(Place::RightBottom, -8, -8))
+            pieces::Badge("film", "purple", 44).At(Place::Right, -14, 8))
       .Component<RentSpawnItemView>()
       .Do([](engine::Node& node) {
         auto& self = node.Require<RentSpawnItemView>();

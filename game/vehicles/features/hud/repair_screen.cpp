@@ -33,8 +33,8 @@ void RepairScreen::Build() {
   engine::Ref<Node> strip;
   make::Screen("Repair offer", core::CanvasOrder::kMenus)
       .With(core::ScreenPlan::kHeldItem(make::Panel("Strip"))
-                .Pad({24, 12})
-                .With(make::Row(20)
+                .Pad({16, 12})
+                .With(make::Row(12)
                           .Across(engine::LayoutGroup::Align::Center)
                           .With(pieces::Badge("driving/wrench", "danger", 72),
                                 pieces::Word(core::WordIDs::vehicle_repair, "heading").Width(150).OneLine(22),
