@@ -3,6 +3,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pieces/price_button_view.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/screen_shape.h"
 #include "game/core/screens/windows/takes_menu_key.h"
 #include "game/scene/objects/game_objects.h"
 #include "game/shop/catalogue/shop_data.h"
@@ -58,16 +59,18 @@ engine::Task<> MmUniteOffersPresenter::Create(engine::Ref<MmUniteOffersPresenter
 void MmUniteOffersPresenter::Populate() {
   if (!_view) return;
   scene::GameObjects::DeleteChildren(*_view->offersList);
+  const bool isNarrow = core::IsNarrowScreen();  // there the names would hide his face
   for (const ProductItemData* product : _products) {
     if (!product->HasOffer() || _shopProvider.IsProductPurchased(*product)) continue;
     const engine::Sprite* picture = _icons.GetLoaded(product->offer->sprite);
     engine::Ref<engine::Image> icon;
-    make::Button("Offer_" + ElementName(*product), product->offer->Title(), "normal")
-        .Size(440, 96)
-        .Pad({96, 0, 16, 0})  // the picture's place is free
-        .With(make::Picture("Icon", 76, 76).At(engine::Place::Left, 10, 0).Keep(icon))
-        .OnClick(this, [this, product] { ShowOffer(*product); })
-        .Build(*_view->offersList);
+    Node& button = make::Button("Offer_" + ElementName(*product), product->offer->Title(), "normal")
+                       .Size(isNarrow ? 88 : 400, 96)
+                       .Pad({84, 0, 12, 0})  // the picture's place is free
+                       .With(make::Picture("Icon", 68, 68).At(engine::Place::Left, 10, 0).Keep(icon))
+                       .OnClick(this, [this, product] { ShowOffer(*product); })
+                       .Build(*_view->offersList);
+    button.Find("Label")->SetActive(!isNarrow);
     if (picture) icon->SetSprite(picture);
     icon->GetNode().SetActive(picture != nullptr);
   }
