@@ -110,6 +110,7 @@ class FeatureEntries {
     Node& ray =
         AddPart(node, "LightShaft", {0, 2, 0}, {.color = engine::Color::Hex(0xFFC531).WithAlpha(0.4f)});
     ray.Require<engine::MeshRenderer>().castsShadow = false;
+    HideInCinematics(node);
     AddMenu(node, MenuType::SimpleInteraction, "meme_card");
     node.AddComponent<MemeCardInteraction>(
         WordIDs::button_take, *engine::TheContent().Find<state::MemeCardObject>("items/" + place.what));

@@ -48,6 +48,7 @@ void PlaceChest(ThingsBuilder& builder, const GiftData& data) {
     pickup = &chest.AddComponent<InteractiveGiftPickup>(builder.inventory, *data.gift);
   }
   pickup->openAnimation = AddChestLid(chest, data.color);
+  HideInCinematics(chest);
 }
 
 void PlaceGiftTrigger(ThingsBuilder& builder, const GiftData& data) {
@@ -55,6 +56,7 @@ void PlaceGiftTrigger(ThingsBuilder& builder, const GiftData& data) {
   AddTrigger(node, {1.4f, 1.4f});
   KeepTurning(AddPart(node, data.look, {0, 0.9f, 0}, {.color = data.color}));
   node.AddComponent<InteractiveGiftPickupTrigger>(builder.inventory, *data.gift);
+  HideInCinematics(node);
 }
 
 void PlaceMissionPickup(ThingsBuilder& builder, const MissionPickupData& data) {
@@ -72,6 +74,7 @@ void PlaceTouchPickup(ThingsBuilder& builder, const TouchPickupData& data) {
   AddTrigger(node, {1.6f, 1.6f});
   KeepTurning(AddItemHolder(node, *data.weapon->item, 1, 0.9f));
   node.AddComponent<InteractiveWeaponPickup>(*data.weapon, data.ammo);
+  HideInCinematics(node);
 }
 
 void PlaceDisplayStand(ThingsBuilder& builder, const WeaponData& data) {
