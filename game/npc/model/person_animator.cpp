@@ -11,7 +11,6 @@
 
 namespace npc {
 
-using engine::Quat;
 using engine::Vec3;
 
 namespace {
@@ -110,13 +109,6 @@ void PersonAnimator::Lay(const engine::PlayingMotion& from, const engine::Playin
   pose = BodyPose::Blend(before, pose, blend);
 }
 
-void PersonAnimator::Show(BodyPose& pose) {
-  for (int i = 0; i < kBones; ++i) {
-    _skeleton->Get(Bone(i)).SetLocalRotation(Quat::FromEuler(pose.angles[size_t(i)]));
-  }
-  _skeleton->Get(Bone::Hips).SetLocalPosition(RestPosition(Bone::Hips) + pose.hips);
-}
-
 void PersonAnimator::OnAnimate() {
   float delta = engine::TheClock().DeltaTime() * speedFactor;
   if (!_skeleton || delta <= 0) return;
@@ -148,7 +140,7 @@ void PersonAnimator::OnAnimate() {
     Lay(overlay.first, overlay.second, overlay.mix, top);
     pose = BodyPose::Blend(pose, top, overlay.weight);
   }
-  Show(pose);
+  pose.MoveBones(*_skeleton);
 }
 
 }  // namespace npc

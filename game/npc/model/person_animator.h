@@ -36,7 +36,6 @@ class PersonAnimator : public NpcAnimator {
   BodyPose OfLoop() const;
   void Lay(const engine::PlayingMotion& from, const engine::PlayingMotion& to, float blend,
            BodyPose& pose) const;
-  void Show(BodyPose& pose);
 
   const BodyMotions* _motions;
   Skeleton* _skeleton = nullptr;
