@@ -12,8 +12,8 @@
 namespace engine {
 
 void SpriteShape::Fields(Archive& a) {
-  a("path", path)("circle", circle)("rect", rect)("stroke", stroke)("round", round)("color", color)(
-      "cuts", cuts)("isPaint", isPaint);
+  a("path", path)("circle", circle)("rect", rect)("stroke", stroke)("round", round)("color", color)("cuts",
+                                                                                                    cuts);
 }
 void Sprite::Fields(Archive& a) { a("shapes", shapes)("size", size)("border", border); }
 void Sprite::Check(const std::function<void(std::string)>&) const {

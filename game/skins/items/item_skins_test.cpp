@@ -5,7 +5,6 @@
 #include "engine/content/content.h"
 #include "engine/testing/test_engine.h"
 #include "game/skins/items/gacha/skin_gacha_provider.h"
-#include "game/skins/items/item_skin_icons.h"
 #include "game/skins/items/item_skins_config.h"
 #include "game/skins/items/item_skins_storage.h"
 #include "game/state/inventory/items.h"
@@ -48,17 +47,6 @@ TEST_F(ItemSkinsTest, OnlyOwnedPatternsAreWorn) {
 
   Record().equipped = {{Item("bat")->id, "a pattern of an older game"}};
   EXPECT_EQ(skins.GetEquipped(Item("bat")), nullptr);
-}
-
-TEST_F(ItemSkinsTest, ItsPictureWearsThePattern) {
-  ItemSkinIcons icons(skins);
-  EXPECT_EQ(icons.Get(*Item("marlin")), nullptr);
-  for (const ItemSkinPoolEntry& entry : skins.Config().pool) {
-    const engine::Sprite* picture = icons.Draw(*entry.item, Pattern("flames"));
-    ASSERT_TRUE(picture) << entry.item->Key();
-    EXPECT_TRUE(std::ranges::any_of(picture->shapes, [](auto& shape) { return shape.fill != nullptr; }))
-        << entry.item->Key();
-  }
 }
 
 TEST_F(ItemSkinsTest, NobodyGetsMoreCoinsThanHeCanSpend) {
