@@ -17,9 +17,6 @@
 namespace core {
 class UnitSettings;
 }
-namespace minigames {
-class MiniGameMachine;
-}
 namespace scene {
 class GamePlayHandler;
 class UIGameHandler;
@@ -50,7 +47,7 @@ class RentProvider : public engine::Tracked {
     UniteShopProvider& uniteShop;
     scene::UIGameHandler* screens;  // may be null
     ShopProvider& shop;
-    const minigames::MiniGameMachine& miniGames;
+    std::function<bool()> hasJob;
   };
   using StatusCallback = std::function<void(OfferItemStatus)>;
 

@@ -2,6 +2,7 @@
 // Lends a thing that the player does not own, for an advert. Some things only a few times a day. It also says what the
 // collection book can do with the thing that it shows.
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -10,9 +11,6 @@
 #include "game/profile/collections_preview_actions.h"
 #include "game/state/storage/storage.h"
 
-namespace minigames {
-class MiniGameMachine;
-}
 namespace ui {
 class SmartphoneModule;
 }
@@ -39,7 +37,7 @@ class RentAdOfferProvider : public engine::Tracked, public profile::ICollections
   };
   struct Links {
     state::PlayerMachine& playerMachine;
-    minigames::MiniGameMachine& miniGames;
+    std::function<bool()> hasJob;
     state::InventoryMachine& inventory;
     state::InventoryMapperProvider& mapper;
     services::AdvertsProvider& adverts;

@@ -15,7 +15,6 @@
 #include "game/core/screens/screen_plan.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/time/time_scale_provider.h"
-#include "game/minigames/mini_game_machine.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/game_objects.h"
@@ -105,7 +104,7 @@ bool Presenter::BlocksFrame() const {
   if (player == state::PlayerState::Prison || player == state::PlayerState::Hospital ||
       player == state::PlayerState::CutScene)
     return true;
-  return !_game.MiniGameMachine->ExplorationState.IsActive();  // he has a job
+  return _game.HasJob();
 }
 
 bool Presenter::BlocksOpen() const {
