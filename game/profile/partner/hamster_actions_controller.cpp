@@ -5,7 +5,6 @@
 #include "game/core/start/provider_container.h"
 #include "game/core/time/registration_provider.h"
 #include "game/core/time/times.h"
-#include "game/minigames/orders/order_complete_data.h"
 #include "game/npc/roles/victim_roles.h"
 #include "game/player/player_handler.h"
 #include "game/profile/hamster_provider.h"

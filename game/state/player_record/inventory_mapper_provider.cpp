@@ -2,8 +2,6 @@
 
 #include "engine/base/errors.h"
 #include "game/core/catalogues/unit_settings.h"
-#include "game/shop/catalogue/food_list.h"
-#include "game/shop/catalogue/shop_data.h"
 #include "game/skins/characters/skin_service_data.h"
 #include "game/state/inventory/items.h"
 #include "game/state/player_record/inventory_mapper_data.h"
