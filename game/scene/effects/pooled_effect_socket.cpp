@@ -1,6 +1,8 @@
 #include "game/scene/effects/pooled_effect_socket.h"
 
-#include "engine/render/particles.h"
+#include "engine/base/clock.h"
+#include "engine/engine.h"
+#include "engine/feedback/effect_ground.h"
 #include "game/scene/objects/pool_handler.h"
 
 namespace scene {
@@ -38,6 +40,7 @@ void PooledEffectSocket::Play() {
   if (!Template || !IsActive() || IsPlaying()) return;
   if (!_effect) Acquire();
   _stopping = false;
+  _nextLook = 0;
   Follow();
   _effect->Play();
 }
@@ -64,6 +67,11 @@ void PooledEffectSocket::Follow() {
   engine::Node& effect = _effect->GetNode();
   effect.SetPose(GetNode().Position(), GetNode().Rotation());
   effect.SetLocalScale(GetNode().Scale());
+  constexpr float kLook = 0.5f;  // seconds
+  const double now = engine::TheClock().Time();
+  if (now < _nextLook) return;
+  _nextLook = now + kLook;
+  engine::SetGround(effect, engine::FindGround(effect.Position()));
 }
 
 void PooledEffectSocket::OnLateUpdate() {

@@ -41,6 +41,7 @@ class PooledEffectSocket : public engine::Component {
   engine::Ref<engine::ParticleSystem> _effect;
   engine::Color _templateColor;
   bool _stopping = false;
+  double _nextLook = 0;  // for the ground, which it may have left
 };
 
 }  // namespace scene

@@ -1,5 +1,6 @@
 #include "game/scene/water/swim_splash.h"
 
+#include "engine/feedback/effect_ground.h"
 #include "game/core/assets/instantiate.h"
 #include "game/scene/water/water_level.h"
 
@@ -12,6 +13,7 @@ void SwimSplash::Update(engine::Vec3 position, const engine::Quat& rotation, flo
     _emission.emplace(*_transform);
   }
   _transform->SetPose({position.x, WaterLevel::SurfaceHeight(), position.z}, rotation);
+  engine::SetGround(*_transform, engine::ParticleSystem::Ground{_transform->Position(), engine::Vec3::Up()});
   _emission->SetIntensity(intensity);
 }
 

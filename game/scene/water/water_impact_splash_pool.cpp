@@ -1,6 +1,6 @@
 #include "game/scene/water/water_impact_splash_pool.h"
 
-#include "engine/render/particles.h"
+#include "engine/feedback/effect_ground.h"
 #include "game/core/assets/instantiate.h"
 #include "game/scene/water/water_splash_sound.h"
 
@@ -31,6 +31,7 @@ void WaterImpactSplashPool::Play(engine::Vec3 position, float scale, float stren
   node.SetLocalScale(engine::Vec3::One() * scale);
   // Drops fly by the root of the scale, so that they rise by the scale. The node's own scale speeds them up already.
   for (auto* system : node.GetBelow<ParticleSystem>(true)) system->speedMultiplier = std::sqrt(scale) / scale;
+  engine::SetGround(node, ParticleSystem::Ground{position, engine::Vec3::Up()});
   splash.Root->Clear();
   splash.Root->Play();
 }
