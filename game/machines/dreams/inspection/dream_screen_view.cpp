@@ -1,7 +1,12 @@
 // The view of both screens at a podium: what is not covered belongs to the dream.
 
+#include <cmath>
+
 #include "engine/content/content.h"
+#include "engine/engine.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/make.h"
+#include "engine/ui/ui.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pieces/item_card_view.h"
 #include "game/core/screens/pieces/price_button_view.h"
@@ -21,10 +26,19 @@ using core::WordIDs;
 using engine::Place;
 
 constexpr float kPanelHeight = 300, kMargin = 24, kActWidth = 416;
+constexpr float kCardHeight = 208, kCardWidth = 192, kCardGap = 12;
+
+// As wide as it takes for whole cards to fill the shelf: a price that is cut off would be a riddle.
+static float CardWidth() {
+  const float screen = engine::TheUi().ScreenSize().x / engine::Canvas::Scale();
+  const float shelf = screen - kActWidth - 3 * kMargin;
+  return (shelf + kCardGap) / std::floor((shelf + kCardGap) / (kCardWidth + kCardGap)) - kCardGap;
+}
 
 core::ItemCardView& DreamMachineScreenView::AddCard(const state::ItemObject& vehicle, engine::Color color) {
   engine::Ref<core::ItemCardView> card;
-  pieces::ShelfCard("Card:" + vehicle.Key().substr(vehicle.Key().rfind('/') + 1)).Keep(card).Build(*content);
+  const std::string name = "Card:" + vehicle.Key().substr(vehicle.Key().rfind('/') + 1);
+  pieces::ShelfCard(name, CardWidth(), kCardHeight).Keep(card).Build(*content);
   card->SetColor(color);
   _icons.Bind(card->icon, vehicle.Icon());
   return *card;
@@ -56,7 +70,8 @@ static void BuildView(engine::Node& node, const char* name) {
                           .Fill({kMargin, kMargin, kMargin, kMargin})
                           .With(make::Scroll(
                                     "Cards",
-                                    make::Row(12).Height(kPanelHeight - 2 * kMargin).Keep(view.content), true)
+                                    make::Row(kCardGap).Height(kPanelHeight - 2 * kMargin).Keep(view.content),
+                                    true)
                                     .Grow()
                                     .Height(kPanelHeight - 2 * kMargin),
                                 make::Column(8).Width(kActWidth).With(
