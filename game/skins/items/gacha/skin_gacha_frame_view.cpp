@@ -185,7 +185,7 @@ void View::Play(const SkinGachaSpin& spin, std::function<void()> onStopped) {
     cell.GetNode().SetActive(i < _pool);
     if (i >= _pool) continue;
     const ItemSkin& skin = spin.Strip[size_t(i % strip)];
-    cell.Set({.amount = Percent(spin.Chances[size_t(skin.Rarity())]), .rarity = RarityOf(skin.Rarity())});
+    cell.Set({.rarity = RarityOf(skin.Rarity())});
     if (const engine::Sprite* picture = _icons->Draw(*skin.Item, skin.Pattern)) cell.icon->SetSprite(picture);
     Gleam::Show(*cell.icon, skin.Pattern);
   }
