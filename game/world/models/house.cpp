@@ -208,7 +208,7 @@ void House::ShopFront(const Wall& wall, float paneWidth, bool door) {
       }
       Door(x, 1.25f, 2.45f, accent, false);
     } else {
-      b.Paint(kGlass, Surface::ShopGlass, Variation() % 30 * kWaresCount + int(WaresOf(order.sign)));
+      b.Paint(kGlass, Surface::ShopGlass, Variation() % 28 * kWaresCount + int(WaresOf(order.sign)));
       b.Panel({x - step * 0.45f, 0.78f, 0.12f}, {step * 0.9f, 0, 0}, {0, 2.15f, 0}, {0, 0, 1});
       if (IsNear()) {
         b.Paint(kTrim);

@@ -197,10 +197,13 @@ WORLD_HOUSE("CarShop", CarShop);
 
 Wares WaresOf(std::string_view sign) {
   constexpr std::pair<std::string_view, Wares> trades[] = {
-      {"BOOKS", Wares::Books}, {"GAMES", Wares::Books}, {"SHOES", Wares::Shoes},     {"SURF", Wares::Shoes},
-      {"FRESH", Wares::Food},  {"BAKERY", Wares::Food}, {"DELI", Wares::Food},       {"SUSHI", Wares::Food},
-      {"CAFE", Wares::Cups},   {"TEA", Wares::Cups},    {"SALON", Wares::Cups},      {"PIZZA", Wares::Cups},
-      {"BIKES", Wares::Rings}, {"MUSIC", Wares::Rings}, {"FLOWERS", Wares::Flowers}, {"PHOTO", Wares::Rings}};
+      {"BOOKS", Wares::Books},  {"GAMES", Wares::Books},         {"SHOES", Wares::Shoes},
+      {"SURF", Wares::Shoes},   {"FRESH", Wares::Food},          {"BAKERY", Wares::Food},
+      {"DELI", Wares::Food},    {"SUSHI", Wares::Food},          {"CAFE", Wares::Cups},
+      {"TEA", Wares::Cups},     {"SALON", Wares::Cups},          {"PIZZA", Wares::Cups},
+      {"BIKES", Wares::Rings},  {"MUSIC", Wares::Rings},         {"FLOWERS", Wares::Flowers},
+      {"PHOTO", Wares::Rings},  {"SUNSET SHOP", Wares::Weapons}, {"MALL", Wares::Weapons},
+      {"STORE", Wares::Weapons}};  // by their counters
   for (auto [trade, wares] : trades) {
     if (sign == trade) return wares;
   }

@@ -6,8 +6,8 @@
 
 namespace world {
 
-enum class Wares { None, Books, Shoes, Toys, Food, Cups, Flowers, Rings };
-constexpr int kWaresCount = 8;
+enum class Wares { None, Books, Shoes, Toys, Food, Cups, Flowers, Rings, Weapons };
+constexpr int kWaresCount = 9;
 
 // By the sign above the door; offices have none.
 Wares WaresOf(std::string_view sign);
