@@ -15,7 +15,7 @@ std::string ElementName(const ProductItemData& product) {
 }
 
 make::Element UniteProductItem::Make(std::string name) {
-  auto tag = pieces::Plate("Tag", "tag").Pad({12, 0, 12, 0}).At(Place::Top, 0, -14).Hidden();
+  auto tag = pieces::Plate("Tag", "tag").Pad({12, 0, 12, 0}).At(Place::LeftTop, 0, -14).Hidden();
   return pieces::ShelfCard(std::move(name))
       .With(tag.With(make::Text("", "message").Named("TagText")),
             pieces::Countdown("Countdown").At(Place::Top, 0, 104).Hidden())

@@ -13,7 +13,7 @@ using Limbs = RobotLimbs;
 
 namespace {
 
-constexpr uint32_t kYellow = 0xF2A81D, kSteel = 0x8C9BAE, kDark = 0x39435A, kWhite = 0xF7F3E8;
+constexpr uint32_t kSteel = 0x8C9BAE, kDark = 0x39435A, kWhite = 0xF7F3E8;
 constexpr uint32_t kGlow = 0x42D9E8, kRed = 0xE23D3D;
 constexpr int kAlwaysOn = 3;
 
@@ -33,7 +33,7 @@ void Thigh(Bodywork& w) {
 void Shin(Bodywork& w) {
   w.b.Paint(kDark);
   w.b.Ball({}, {0.29f, 0.27f, 0.27f}, Round(w));
-  w.b.Paint(kYellow, Surface::Paint);
+  w.PaintBody();
   w.b.Capsule({0, -0.3f, 0}, {0, -Limbs::kShin + 0.12f, 0}, 0.27f, 0.33f, Round(w));
 }
 
@@ -60,7 +60,7 @@ void StandingLegs(Bodywork& w) {
 
 // The laser leaves the lens on its chest.
 void Trunk(Bodywork& w) {
-  w.b.Paint(kYellow, Surface::Paint);
+  w.PaintBody();
   w.b.RoundBox({0, 2.82f, 0}, {2.1f, 1.55f, 1.8f}, 0.62f, w.IsNear() ? 3 : 1);
   w.b.Paint(kWhite, Surface::Paint);
   w.b.Ball({0, 2.8f, 0.72f}, {0.56f, 0.56f, 0.26f}, Round(w));
@@ -86,7 +86,7 @@ void Head(Bodywork& w) {
   for (float side : {-1.0f, 1.0f}) {
     w.b.Paint(kGlow, Surface::Lamp, kAlwaysOn);
     w.b.Ball({side * 0.22f, 3.93f, 0.6f}, {0.11f, 0.13f, 0.05f}, 8);
-    w.b.Paint(kYellow, Surface::Paint);
+    w.PaintBody();
     w.b.Ball({side * 0.62f, 3.9f, 0.05f}, {0.12f, 0.2f, 0.2f}, 8);
   }
   w.b.Paint(kRed, Surface::Lamp, kAlwaysOn);
@@ -102,7 +102,7 @@ void Arm(Bodywork& w, float side) {
   auto forwards = w.b.At({side * 1.42f, 2.55f, -0.4f}, Quat::FromEuler(90, 0, 0));
   w.b.Paint(kSteel, Surface::Metal);
   w.b.Turned({{0, 0}, {0.24f, 0.04f}, {0.34f, 0.3f}, {0.34f, 1.1f}}, Round(w));
-  w.b.Paint(kYellow, Surface::Paint);
+  w.PaintBody();
   w.b.Turned({{0.34f, 1.1f}, {0.4f, 1.12f}, {0.4f, 1.38f}, {0.27f, 1.4f}}, Round(w));
   w.b.Paint(kDark);
   w.b.Turned({{0.27f, 1.4f}, {0.25f, 1.25f}, {0, 1.25f}}, Round(w));
@@ -114,7 +114,7 @@ void FarRobot(Bodywork& w) {
   w.Begin(BodyPart::Turret);
   w.Box({0, 3.9f, 0}, {1.2f, 0.75f, 1});
   w.Box({0, 2.75f, 0.2f}, {3.5f, 0.7f, 1});
-  w.b.Paint(kYellow, Surface::Paint);
+  w.PaintBody();
   w.Box({0, 2.8f, 0}, {2, 1.5f, 1.7f});
 }
 

@@ -144,6 +144,9 @@ void RobotAnimator::OnUpdate() {
 }
 
 void RobotAnimator::OnAnimate() {
+  const engine::Color paint =
+      _trunk.Require<engine::MeshRenderer>().tint;  // he may have bought it in another one
+  for (const Leg& leg : _legs) leg.shin->Require<engine::MeshRenderer>().tint = paint;
   bool wasAtEase = std::exchange(_isAtEase, !_motions.IsEnabled());
   if (_isAtEase) {
     if (!wasAtEase) Show({});
