@@ -4,6 +4,7 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/text/label.h"
 #include "game/core/assets/instantiate.h"
+#include "game/core/text/numbers.h"
 #include "game/player/camera/camera_look.h"
 #include "game/player/input/player_input_manager.h"
 #include "game/state/inventory/inventory_machine.h"
@@ -14,7 +15,7 @@ namespace {
 
 std::string LabelOf(const state::InventorySlot& slot) {
   bool isCounted = slot.Item->type != state::ItemType::Equipment && !slot.Item->isFirstPersonItem;
-  return isCounted ? "x" + std::to_string(slot.Amount) : "";
+  return isCounted ? "x" + core::Number(slot.Amount) : "";
 }
 
 }  // namespace

@@ -27,6 +27,7 @@
 #include "game/core/settings/settings_provider.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
+#include "game/core/text/numbers.h"
 #include "game/core/text/word_ids.h"
 #include "game/passes/pass_service_data.h"
 #include "game/passes/sbp_provider.h"
@@ -177,7 +178,7 @@ void Shop(Studio& s) {
   auto shelf = make::Row(16).Pad({12, 20, 32, 0});
   const char* cars[] = {"pico", "wasp", "mule", "marlin", "bison", "comet", "dragonfly", "pelican"};
   for (std::string car : cars)
-    shelf.Add(Thing("items/" + car, "45 000", core::RarityOf(s.Item(car)->rarity),
+    shelf.Add(Thing("items/" + car, core::Number(45000).c_str(), core::RarityOf(s.Item(car)->rarity),
                     car == "pico" ? core::ItemSign::Owned : core::ItemSign::None, car == "comet"));
   engine::Ref<engine::Button> close;
   engine::Ref<core::TabBar> tabs;

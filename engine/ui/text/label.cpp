@@ -146,8 +146,19 @@ void Label::SetRich(bool rich) {
   if (Renew(_rich, rich)) Change();
 }
 
+// Makes `size` smaller where the longest word needs it.
+TextLayout Label::LayOut(float& size, float width) const {
+  constexpr float kLeast = 0.6f;  // of the style's
+  while (true) {
+    TextLayout layout = LayOutText(_text, _style, size, _wraps ? width : -1, _rich);
+    if (!layout.breaksWord || width < size || size <= _style.size * kLeast) return layout;
+    size *= 0.94f;
+  }
+}
+
 Vec2 Label::Measure(float width) {
-  return LayOutText(_text, _style, _style.size, _wraps ? width : -1, _rich).size;
+  float size = _style.size;
+  return LayOut(size, width).size;
 }
 
 const TextLayout& Label::LayoutFor(Vec2 room) {
@@ -156,8 +167,7 @@ const TextLayout& Label::LayoutFor(Vec2 room) {
   _room = room;
   _size = _style.size;
   while (true) {
-    _layout =
-        std::make_unique<TextLayout>(LayOutText(_text, _style, _size, _wraps ? room.x + 0.05f : -1, _rich));
+    _layout = std::make_unique<TextLayout>(LayOut(_size, room.x + 0.05f));
     bool fits = _layout->size.x <= room.x + 0.1f && _layout->size.y <= room.y + 0.1f;
     if (fits || _smallest <= 0 || _size <= _smallest) return *_layout;
     _size = std::max(_smallest, _size * 0.92f);
@@ -169,6 +179,13 @@ int Label::LineCount() { return int(LayoutFor(GetBox().ActualSize()).lineWidths.
 float Label::ShownSize() {
   LayoutFor(GetBox().ActualSize());
   return _size;
+}
+
+Rect Label::WrittenArea() {
+  const Rect area = GetBox().LocalRect();
+  const Vec2 size = LayoutFor({area.width, area.height}).size;
+  return {area.x + (area.width - size.x) * _alignment.x, area.y + (area.height - size.y) * _alignment.y,
+          size.x, size.y};
 }
 
 void Label::Draw(Painter& painter, Rect area) {

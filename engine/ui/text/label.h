@@ -14,7 +14,7 @@ namespace engine {
 
 struct TextLayout;
 
-// `color` multiplies the style's.
+// `color` multiplies the style's. Where a word is longer than the line, all are written smaller.
 class Label : public Graphic {
  public:
   Label();
@@ -32,6 +32,7 @@ class Label : public Graphic {
   void SetRich(bool rich);       // off: tags are plain text
   int LineCount();               // as it stands in its box
   float ShownSize();             // of its letters, which may have shrunk to fit there
+  Rect WrittenArea();            // around the letters, in units around the box's pivot
 
  protected:
   void Draw(Painter& painter, Rect area) override;
@@ -39,6 +40,7 @@ class Label : public Graphic {
 
  private:
   void Change();
+  TextLayout LayOut(float& size, float width) const;
   const TextLayout& LayoutFor(Vec2 room);
 
   std::string _text;

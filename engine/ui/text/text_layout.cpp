@@ -180,6 +180,7 @@ class Typesetter {
         return last.piece;
       }
       EndLine(_x);  // a word longer than the line
+      _out.breaksWord = true;
       _lineSize = std::max(_lineSize, look.size);
       letter.kerning = 0;
     }

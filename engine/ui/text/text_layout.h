@@ -30,6 +30,7 @@ struct TextLayout {
   std::vector<int> lineEnds;  // glyphs up to the end of each line
   std::vector<int> strokeLines;
   Vec2 size;
+  bool breaksWord = false;  // one is longer than a line
 };
 
 // width < 0: one line for each line of the text.

@@ -96,7 +96,7 @@ std::string FormatValue::Text(std::string_view pattern) const {
   }
 }
 
-std::string Format(std::string_view text, std::initializer_list<FormatValue> values) {
+std::string Format(std::string_view text, std::initializer_list<FormatValue> values, std::string_view usual) {
   std::string result;
   auto wrong = [&](const char* what) { throw engine::FormatError("\"" + std::string(text) + "\": " + what); };
   for (size_t i = 0; i < text.size(); ++i) {
@@ -112,7 +112,9 @@ std::string Format(std::string_view text, std::initializer_list<FormatValue> val
       size_t index = values.size();
       std::from_chars(inside.data(), inside.data() + colon, index);
       if (index >= values.size()) wrong("there is no value for a placeholder.");
-      result += values.begin()[index].Text(inside.substr(std::min(colon + 1, inside.size())));
+      const FormatValue& value = values.begin()[index];
+      const std::string_view pattern = inside.substr(std::min(colon + 1, inside.size()));
+      result += value.Text(pattern.empty() && value.IsWhole() ? usual : pattern);
       i = close;
     } else {
       result += letter;

@@ -27,6 +27,7 @@ class FormatValue {
   FormatValue(std::string_view value) : _value(std::string(value)) {}
   FormatValue(const char* value) : _value(std::string(value)) {}
   std::string Text(std::string_view pattern = {}) const;
+  bool IsWhole() const { return std::holds_alternative<int64_t>(_value); }
 
  private:
   std::variant<int64_t, double, std::string> _value;
@@ -38,7 +39,9 @@ struct NumberSigns {
 };
 NumberSigns& TheNumberSigns();  // Localisation sets them with the language
 
-// Throws FormatError when the template asks for a value that is not there.
-std::string Format(std::string_view text, std::initializer_list<FormatValue> values);
+// Throws FormatError when the template asks for a value that is not there. Whole numbers without a pattern take
+// `usual`.
+std::string Format(std::string_view text, std::initializer_list<FormatValue> values,
+                   std::string_view usual = {});
 
 }  // namespace core

@@ -11,7 +11,7 @@ std::string Ln::Get(const std::string& key) { return Localisation::Current().Get
 
 std::string Ln::Fill(const std::string& text, std::initializer_list<FormatValue> values) {
   try {
-    return Format(text, values);
+    return Format(text, values, "N0");
   } catch (const engine::FormatError& error) {
     engine::log::Warning("[Words] {}", error.what());
     return text;

@@ -7,6 +7,7 @@
 #include "engine/content/prefs.h"
 #include "engine/engine.h"
 #include "game/core/text/ln.h"
+#include "game/core/text/numbers.h"
 #include "game/core/text/word_ids.h"
 #include "game/core/time/registration_provider.h"
 
@@ -17,11 +18,6 @@ using enum WordIDs;
 
 std::string Pad2(int64_t number) { return (number >= 0 && number < 10 ? "0" : "") + std::to_string(number); }
 
-std::string Absolute(int64_t number) {
-  std::string text = std::to_string(number);
-  return text[0] == '-' ? text.substr(1) : text;
-}
-
 std::string InternalFormatMoneyShort(int64_t amount) {
   if (amount < 1000) return std::to_string(amount);
   int64_t unit = 1000;
@@ -29,15 +25,8 @@ std::string InternalFormatMoneyShort(int64_t amount) {
   while (amount / unit >= 1000 && sign + 1 < Strings::ShortSigns.size()) unit *= 1000, ++sign;
   int64_t tenths = amount / (unit / 10);  // cut, never rounded up
   std::string text = std::to_string(tenths / 10);
-  if (tenths % 10 != 0) text += '.' + std::to_string(tenths % 10);
+  if (tenths % 10 != 0) text += TheNumberSigns().point + std::to_string(tenths % 10);
   return text + Strings::ShortSigns[sign];
-}
-
-std::string Money(int amount, bool includePlusSign, const std::string& text) {
-  if (amount < 0) return Format(Strings::NegativeMoneyFormat, {text});
-  return Format(
-      includePlusSign && amount > 0 ? Strings::PositiveSignedMoneyFormat : Strings::PositiveMoneyFormat,
-      {text});
 }
 
 // Rounded down from single precision, as these timers always were.
@@ -57,15 +46,6 @@ size_t SpaceAt(std::string_view text) {
 
 }  // namespace
 
-std::string IntExtensions::ToSeparatedDigits(int64_t number, int position, std::string_view separator) {
-  std::string text = std::to_string(number);
-  size_t first = text[0] == '-';
-  if (position < 1) return text;
-  for (size_t at = text.size(); at > first + size_t(position);)
-    text.insert(at -= size_t(position), separator);
-  return text;
-}
-
 const WordIDs Strings::DriftStuntTitle = stunt_drift;
 const WordIDs Strings::JumpStuntTitle = stunt_jump;
 const WordIDs Strings::OfferRemainingTime = offer_timer;
@@ -74,30 +54,22 @@ const WordIDs Strings::OfferRemainingTime = offer_timer;
 
 std::string Strings::XpText() { return "{0}/{1} " + Ln::Get(job_new_progression_resource); }
 std::string Strings::GetXp(int xp, int requiredXp) { return Ln::Fill(XpText(), {xp, requiredXp}); }
-std::string Strings::FormatAmountSigned(int amount) {
-  return Format(amount < 0 ? NegativeSignedCountFormat : PositiveSignedCountFormat, {Absolute(amount)});
-}
+std::string Strings::FormatAmountSigned(int amount) { return NumberWithSign(amount); }
 std::string Strings::FormatMoney(int amount, bool includePlusSign) {
-  return Money(amount, includePlusSign, Absolute(amount));
+  return includePlusSign && amount > 0 ? NumberWithSign(amount, Unit::Money) : Number(amount, Unit::Money);
 }
 std::string Strings::FormatMoneyShort(int amount, bool includePlusSign) {
-  return Money(amount, includePlusSign, InternalFormatMoneyShort(std::abs(int64_t(amount))));
+  const std::string text = Ln::Get(number_money, InternalFormatMoneyShort(std::abs(int64_t(amount))));
+  return (amount < 0 ? "-" : includePlusSign && amount > 0 ? "+" : "") + text;
 }
 std::string Strings::FormatGreen(const std::string& text) { return Format(GreenColorFormat, {text}); }
-std::string Strings::FormatDistance(int distance) { return Format(DistanceFormat, {distance}); }
-std::string Strings::FormatSeconds(int seconds) { return Format(SecondsFormat, {seconds}); }
-std::string Strings::FormatDiscount(int discountPrice, int price) {
-  return Format(DiscountText, {discountPrice, price});
-}
+std::string Strings::FormatDistance(int distance) { return Number(distance, Unit::Metres); }
 std::string Strings::FireRate(float rate) { return FormatValue(rate).Text(FireRateFormat); }
-std::string Strings::GetCounter(int current, int total) { return Format("{0}/{1}", {current, total}); }
-std::string Strings::GetPositiveSignedCount(int count) { return Format(PositiveSignedCountFormat, {count}); }
-std::string Strings::GetPositiveSignedSeparatedCount(int count) {
-  return '+' + IntExtensions::ToSeparatedDigits(count, 3, " ");
-}
-std::string Strings::GetPercents(int percents) { return Format(Percents, {percents}); }
-std::string Strings::GetNegativePercents(int percents) { return Format(NegativePercents, {percents}); }
-std::string Strings::GetXMultiplier(int multiplier) { return Format(XMult, {multiplier}); }
+std::string Strings::GetCounter(int current, int total) { return Number(current) + "/" + Number(total); }
+std::string Strings::GetPositiveSignedCount(int count) { return NumberWithSign(count); }
+std::string Strings::GetPercents(int percents) { return Number(percents, Unit::Percent); }
+std::string Strings::GetNegativePercents(int percents) { return Number(-percents, Unit::Percent); }
+std::string Strings::GetXMultiplier(int multiplier) { return GetXMultiplier(Number(multiplier)); }
 std::string Strings::GetXMultiplier(const std::string& multiplier) { return Format(XMult, {multiplier}); }
 std::string Strings::GetOldPrice(float price) {
   return Ln::Get(title_old_price, FormatValue(price).Text("0.00"));
@@ -214,7 +186,7 @@ std::string Strings::GetRequiredVotes(int total) { return Ln::Get(title_votes_ou
 std::string Strings::GetPlayerVotedTimes(int times) { return Ln::Get(title_voted_times, times); }
 std::string Strings::GetVoteButtonText(int score) { return Ln::Get(title_vote, score); }
 std::string Strings::GetFilledToPercents(float percents) {
-  return Ln::Get(title_filled_to_percents, FormatValue(percents).Text("0.000"));
+  return Ln::Get(title_filled_to_percents, Number(percents, Unit::None, 1));
 }
 std::string Strings::GetAvailableHamsterCodes(int count) {
   return Ln::Get(hamster_codes_available_cnt, count);

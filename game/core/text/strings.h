@@ -11,41 +11,24 @@
 
 namespace core {
 
-class IntExtensions {
- public:
-  // 1234567 in groups of 3 by " " is "1 234 567".
-  static std::string ToSeparatedDigits(int64_t number, int position, std::string_view separator);
-};
-
 class Strings {
  public:
   static const WordIDs DriftStuntTitle, JumpStuntTitle, OfferRemainingTime;
   static constexpr const char* DailyQuestMessageTemplate = "<color=yellow>{0}</color>\n{1}";
   static constexpr const char* PlusSignWhiteSpaced = " <color=white>+</color> ";
   static constexpr const char* MultiplySignSpaced = " x ";
-  static constexpr const char* Percents = "{0}%";
-  static constexpr const char* NegativePercents = "-{0}%";
   static constexpr const char* FireRateFormat = "0.00";
-  static constexpr const char* DiscountText = "${0} <sub><s><color=red>${1}</color></s></sub>";
   static constexpr const char* CounterYellow = "{0} <color=yellow>{1}/{2}</color>";
   static constexpr const char* CounterGreen = "{0} <color=green>{1}/{2}</color>";
   static constexpr const char* GreenColorFormat = "<color=green>{0}</color>";
   static constexpr const char* FeatureWithAmountFormat = "<color=#F5FF86>{0}</color> {1}";
   static constexpr const char* XMult = "x{0}";
-  static constexpr const char* PositiveSignedCountFormat = "+{0}";
-  static constexpr const char* NegativeSignedCountFormat = "-{0}";
-  static constexpr const char* PositiveSignedMoneyFormat = "+${0}";
-  static constexpr const char* PositiveMoneyFormat = "${0}";
-  static constexpr const char* NegativeMoneyFormat = "-${0}";
-  static constexpr const char* DistanceFormat = "{0}m";
-  static constexpr const char* SecondsFormat = "{0}s";
   static constexpr const char* DatesPeriod = "{0} - {1}";
   static constexpr const char* CurrentTime = "{0}:{1}";
   static constexpr std::string_view AlphaNum = "abcdefghijklmnopqrstuvwxyz0123456789";
   static constexpr std::string_view ShortSigns = "kmbt";  // thousand, million, billion, trillion
-  static constexpr char CharMoneyDot = '.', CharMoneyComa = ',';
 
-  // --- numbers and money ---
+  // --- numbers and money: numbers.h writes the rest ---
   static std::string XpText();
   static std::string GetXp(int xp, int requiredXp);
   static std::string FormatAmountSigned(int amount);
@@ -53,12 +36,9 @@ class Strings {
   static std::string FormatMoneyShort(int amount, bool includePlusSign = false);  // "$25.4k"
   static std::string FormatGreen(const std::string& text);
   static std::string FormatDistance(int distance);
-  static std::string FormatSeconds(int seconds);
-  static std::string FormatDiscount(int discountPrice, int price);
   static std::string FireRate(float rate);
   static std::string GetCounter(int current, int total);
   static std::string GetPositiveSignedCount(int count);
-  static std::string GetPositiveSignedSeparatedCount(int count);  // "+1 000"
   static std::string GetPercents(int percents);
   static std::string GetNegativePercents(int percents);
   static std::string GetXMultiplier(int multiplier);

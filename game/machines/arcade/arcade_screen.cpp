@@ -16,6 +16,7 @@
 #include "game/core/screens/windows/page.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
+#include "game/core/text/numbers.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
 #include "game/machines/arcade/arcade_provider.h"
@@ -187,7 +188,7 @@ void ArcadeScreen::Begin() {
 
 void ArcadeScreen::OnScore(int score) {
   _score = score;
-  if (_number) _number->SetText(std::to_string(score));
+  if (_number) _number->SetText(core::Number(score));
   for (size_t i = 0; i < _hearts.size(); ++i) {
     if (_hearts[i]) _hearts[i]->SetActive(int(i) < _game->Lives());
   }
@@ -265,7 +266,7 @@ static float WheelScale() {
 
 Element ArcadeScreen::PriceOf(const char* name, WordIDs word, void (ArcadeScreen::*pressed)()) {
   const int price = _chosen->Price;
-  const std::string text = Ln::Get(word) + (price > 0 ? "  <sprite=token> " + std::to_string(price) : "");
+  const std::string text = Ln::Get(word) + (price > 0 ? "  <sprite=token> " + core::Number(price) : "");
   return pieces::ActButton(name, kAct, cabinet::kButton).Keep(_start).Do([=, this](engine::Node& node) {
     auto& view = node.Require<core::PriceButtonView>();
     view.SetText(text);
@@ -315,7 +316,7 @@ Element ArcadeScreen::Card(const Demo& demo) const {
   });
   auto record = make::Row(8).With(
       make::Icon("trophy", 36).Tint(ink),
-      make::Text(std::to_string(_provider.GetRecordByType(config.ArcadeType)), "number").Tint(ink));
+      make::Text(core::Number(_provider.GetRecordByType(config.ArcadeType)), "number").Tint(ink));
   return cabinet::GameCard(name, title, config.light, scene.Fill(), record.At(Place::RightBottom, 28, 12),
                            isChosen)
       .Do(choose);
@@ -378,7 +379,7 @@ void ArcadeScreen::ShowGame() {
   }
   auto row =
       make::Row(8).Pad({16, 6, 20, 6}).With(pieces::Plate("Back", "pill").Fill(), make::Icon("trophy", 40));
-  row.With(make::Text(std::to_string(_provider.GetRecordByType(_chosen->ArcadeType)), "number"));
+  row.With(make::Text(core::Number(_provider.GetRecordByType(_chosen->ArcadeType)), "number"));
   const auto* bricks = dynamic_cast<const BrickBreakerConfig*>(_chosen);
   _hearts.assign(bricks ? size_t(bricks->Lives) : 0, {});
   for (auto& heart : _hearts) row.With(make::Icon("heart", 40).Tint("danger").Keep(heart));
@@ -391,7 +392,7 @@ void ArcadeScreen::ShowEnd(int score, int money, bool isRecord) {
   const int best = _provider.GetRecordByType(_chosen->ArcadeType);
   auto panel = make::Panel("End").Width(720).Center(0, kDeck / 2).Across(Align::Center);
   panel.With(make::Title(Ln::Get(isRecord ? WordIDs::new_record_title : WordIDs::arcade_game_over), "shout"),
-             make::Text(std::to_string(score), "banner").Named("Score").FontSize(140),
+             make::Text(core::Number(score), "banner").Named("Score").FontSize(140),
              make::Text(Ln::Get(WordIDs::record, best), "number").Named("Record"));
   if (money > 0)
     panel.With(make::Text("+" + core::Strings::FormatMoney(money), "number").Named("Reward").FontSize(56));
@@ -412,7 +413,7 @@ void ArcadeScreen::ShowWheel() {
   Tune("arcade/hum");
   const auto& config = dynamic_cast<const WheelConfig&>(*_chosen);
   auto spins = [this](const char* name, int count, int price, engine::Ref<core::PriceButtonView>& view) {
-    const std::string text = "+" + std::to_string(count) + "  <sprite=token> " + std::to_string(price);
+    const std::string text = "+" + std::to_string(count) + "  <sprite=token> " + core::Number(price);
     auto buy = [this, count] { BuySpins(count); };
     return pieces::PriceButton(name, "normal")
         .Size(250, cabinet::kButton)

@@ -9,6 +9,7 @@
 #include "game/core/screens/pen.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/windows/page.h"
+#include "game/core/text/numbers.h"
 #include "game/machines/arcade/arcade_config.h"
 
 namespace machines::cabinet {
@@ -140,7 +141,7 @@ struct SectorLook {
 SectorLook LookOf(const SectorContent& sector) {
   constexpr int kMuch = 500, kSome = 100;
   if (sector.SectionType == WheelSectionType::Content) return {"gift", "???", Color::Hex(0xEA5C9F)};
-  const std::string amount = std::to_string(sector.Amount);
+  const std::string amount = core::Number(sector.Amount);
   if (sector.SectionType == WheelSectionType::Memcoins) return {"token", amount, Color::Hex(0x7C4DDB)};
   return {"money", amount,
           Color::Hex(sector.Amount >= kMuch   ? 0xF28A2E

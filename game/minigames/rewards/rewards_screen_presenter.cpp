@@ -7,6 +7,7 @@
 #include "engine/ui/ui_tweens.h"
 #include "game/core/config/config_provider.h"
 #include "game/core/text/ln.h"
+#include "game/core/text/numbers.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
 #include "game/core/time/first_minutes.h"
@@ -110,7 +111,7 @@ void Self::ShowOrder() {
 
 void Self::ShowXp(int xp) {
   View->progressSlider->SetValue(_handler.Mastering().GetCurrentLevelProgress(Data.MiniGameType, xp));
-  View->currentXpValueText->SetText(std::to_string(xp));
+  View->currentXpValueText->SetText(core::Number(xp));
 }
 
 void Self::ShowButtons(bool shown) {

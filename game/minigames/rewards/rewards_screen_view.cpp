@@ -6,6 +6,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/text/numbers.h"
 #include "game/core/text/word_ids.h"
 #include "game/ui/widgets/ribbon.h"
 
@@ -108,7 +109,7 @@ View::MiniGameOrderRewardItemView View::AddOrderReward(const std::string& title,
   MiniGameOrderRewardItemView item;
   auto card = pieces::Plate("Content", "well").Fill().Pad(16).Gap(4).Across(Align::Center).Keep(item.content);
   card.With(make::Text(title, "muted").OneLine(18), make::Picture("Icon", 88, 88).Keep(item.iconImage),
-            make::Text(std::to_string(count), "number").Named("Value"));
+            make::Text(core::Number(count), "number").Named("Value"));
   make::Element("Reward").Size(208, kRewardHeight).With(card).Build(*orderRewardsContainer);
   return item;
 }
@@ -142,7 +143,7 @@ MiniGameLevelRewardItemView* View::AddLevel(int level, int score) {
       .Width(kStepWidth)
       .Across(Align::Center)
       .With(isFirst ? make::Space(kCardHeight) : card, number,
-            make::Text(isFirst ? "" : std::to_string(score), "small").Named("Score").Height(kScoreHeight))
+            make::Text(isFirst ? "" : core::Number(score), "small").Named("Score").Height(kScoreHeight))
       .Build(*levelsContainer)
       .GetFirstBelow<MiniGameLevelRewardItemView>(true);
 }

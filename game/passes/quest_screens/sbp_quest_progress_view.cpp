@@ -8,6 +8,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pieces/count_bar.h"
 #include "game/core/screens/screen_shape.h"
+#include "game/core/text/numbers.h"
 #include "game/core/text/strings.h"
 
 namespace passes {
@@ -31,7 +32,7 @@ Self& Self::Show(Node& list, const QuestPtr& quest, core::IconScope& icons, std:
                    }),
                          make::Row().With(core::pieces::CountBar("Progress", "list", "confirm", 300, 26)));
   auto pay = make::Row(6).With(make::Icon("trophy", 40),
-                               make::Text(std::to_string(quest->GetRewardXp()), "message").Named("Xp"));
+                               make::Text(core::Number(quest->GetRewardXp()), "message").Named("Xp"));
   Node& card = make::Button("QuestCard", "", "card")
                    .Size(core::IsNarrowScreen() ? 528 : 640, kHeight)  // long titles take two lines
                    .Component<engine::CanvasGroup>()
@@ -79,7 +80,7 @@ void Self::FadeOut(float delay, float duration, std::function<void()> onGone) {
 void Self::CountXpDown(float delay, float duration, std::function<void()> onEmpty) {
   engine::TheTweens().Float(
       this, float(_quest->GetRewardXp()), 0,
-      [text = _xpText](float left) { text->SetText(std::to_string(int(left))); },
+      [text = _xpText](float left) { text->SetText(core::Number(int(left))); },
       {.duration = duration, .delay = delay, .ease = engine::ease::Out, .onComplete = std::move(onEmpty)});
 }
 

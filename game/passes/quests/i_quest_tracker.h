@@ -8,6 +8,7 @@
 #include "engine/base/event.h"
 #include "game/core/assets/icon_source.h"
 #include "game/core/base/enums.h"
+#include "game/core/text/numbers.h"
 #include "game/passes/quests/quest_persistent_item.h"
 #include "game/passes/quests/quest_progress.h"
 
@@ -59,9 +60,9 @@ class IQuestTracker : public engine::Tracked, public std::enable_shared_from_thi
   int GetRewardXp() const { return reward.xp; }
   int GetRewardMoney() const { return reward.money; }
   int GetRewardToken() const { return reward.token; }
-  virtual std::string GetRewardXpText() const { return std::to_string(reward.xp); }
-  virtual std::string GetRewardMoneyText() const { return std::to_string(reward.money); }
-  std::string GetRewardTokenText() const { return std::to_string(reward.token); }
+  virtual std::string GetRewardXpText() const { return core::Number(reward.xp); }
+  virtual std::string GetRewardMoneyText() const { return core::Number(reward.money); }
+  std::string GetRewardTokenText() const { return core::Number(reward.token); }
   void SetRewardReceived(bool received) { _rewardReceived = received; }
   virtual bool IsRewardReceived() const { return _rewardReceived; }
 

@@ -6,6 +6,7 @@
 #include "game/core/screens/pieces/reward_card.h"
 #include "game/core/screens/windows/page.h"
 #include "game/core/text/ln.h"
+#include "game/core/text/numbers.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
 #include "game/passes/pass_service_data.h"
@@ -132,8 +133,8 @@ void Self::ListRewards(engine::Node& list, int levels) {
     card.Set({.amount = amount, .rarity = PassRewardsTab::RarityOf(gift)});
     _icons.Bind(card.icon, icon);
   };
-  if (money) add(*money, money->GetResourceIcon(), std::to_string(moneySum));
-  if (tokens) add(*tokens, tokens->GetResourceIcon(), std::to_string(tokenSum));
+  if (money) add(*money, money->GetResourceIcon(), core::Number(moneySum));
+  if (tokens) add(*tokens, tokens->GetResourceIcon(), core::Number(tokenSum));
   for (const auto* gift : things) add(*gift, gift->Icon(), PassRewardsTab::AmountOf(*gift));
 }
 

@@ -2,6 +2,7 @@
 
 #include "game/core/screens/pieces/pointing_finger.h"
 #include "game/core/screens/pressed_by_key.h"
+#include "game/core/text/numbers.h"
 #include "game/shop/gifts/gift_day_item.h"
 #include "game/state/inventory/items.h"
 
@@ -30,7 +31,7 @@ make::Element Self::Make(PassDataProvider& data, const SbpSeasonData& season) {
 
 std::string Self::AmountOf(const shop::GiftDayItem& gift) {
   const int64_t amount = gift.IsResource() ? gift.GetResourceValue() : gift.GetCount();
-  return amount > 1 ? std::to_string(amount) : std::string();
+  return amount > 1 ? core::Number(amount) : std::string();
 }
 
 core::Rarity Self::RarityOf(const shop::GiftDayItem& gift) {

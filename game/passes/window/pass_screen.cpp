@@ -14,6 +14,7 @@
 #include "game/core/screens/screen_shape.h"
 #include "game/core/screens/windows/page.h"
 #include "game/core/text/ln.h"
+#include "game/core/text/numbers.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
 #include "game/passes/pass_service_data.h"
@@ -269,7 +270,7 @@ void Self::ShowRules() {
   engine::Ref<engine::Button> close;
   auto line = [](WordIDs word, int points) {
     return make::Row(24).With(pieces::Word(word, "text").Grow(),
-                              make::Text("+ " + std::to_string(points), "number").Tint("accent"));
+                              make::Text("+ " + core::Number(points), "number").Tint("accent"));
   };
   engine::Node& rules =
       make::Screen("HitRules", core::CanvasOrder::kWindows + 1)

@@ -8,6 +8,7 @@
 #include "game/core/screens/pieces/road.h"
 #include "game/core/screens/pieces/signs.h"
 #include "game/core/text/ln.h"
+#include "game/core/text/numbers.h"
 #include "game/core/text/word_ids.h"
 #include "game/pets/upgrades/progression_provider.h"
 #include "game/pets/upgrades/progression_screen_handler.h"
@@ -127,7 +128,7 @@ void Self::FillStop(core::RoadStop& stop) {
   const bool isBought = index < next || _shown.Completed;
   const StepData& step = _steps[size_t(index)];
   stop.SetStone(std::to_string(index + 1), isBought);
-  stop.above->Set({.amount = isBought ? "" : std::to_string(step.UnlockPrice),
+  stop.above->Set({.amount = isBought ? "" : core::Number(step.UnlockPrice),
                    .state = isBought        ? RewardState::Taken
                             : index == next ? RewardState::Next
                                             : RewardState::Locked});

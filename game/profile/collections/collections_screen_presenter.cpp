@@ -8,6 +8,8 @@
 #include "game/core/screens/windows/page.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
+#include "game/core/text/numbers.h"
+#include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
 #include "game/profile/collections_preview_actions.h"
 #include "game/profile/collections_provider.h"
@@ -113,7 +115,8 @@ make::Element CollectionsScreenPresenter::Book() {
                   .At(Place::Bottom, 0, 4)
                   .Do([this](engine::Node& node) {
                     const float share = _collections.GetProgress();
-                    node.Require<core::CountBarView>().Set(share, core::Format("{0:0.#}%", {share * 100}));
+                    node.Require<core::CountBarView>().Set(share,
+                                                           core::Number(share * 100, core::Unit::Percent, 1));
                   }));
   return make::Layer("Entries").With(
       make::Scroll("Groups", pieces::Tabs("Tabs", tabs, true).Pad({0, 8, 12, 0}).Do(LowTabs).Keep(_groups))
@@ -148,7 +151,7 @@ make::Element CollectionsScreenPresenter::Titles() const {
                  .With(make::Icon(isOpen ? "check" : "lock", 44),
                        make::Text(Ln::Get(title.Name)).Grow().OneLine(24),
                        make::Text(Ln::Get(WordIDs::collections_title_progress_requirement,
-                                          core::Format("{0:##0.##}%", {title.Progress})),
+                                          core::Number(title.Progress, core::Unit::Percent, 1)),
                                   "small")));
   }
   rows.Add(pieces::WordButton("CloseTitles", WordIDs::button_ok, "primary")
@@ -194,9 +197,9 @@ void CollectionsScreenPresenter::AddCard(const Entry& entry) {
       .Build(*_list);
   const bool isUnlocked = entry.Unlocked();
   card->SetLocked(!isUnlocked);
-  card->SetTexts(entry.maxProgress > 1 ? core::Format("{0}/{1}", {entry.progress, entry.maxProgress}) : name,
-                 hasSkins ? core::Format("{0}/{1}", {int(isUnlocked) + ItemSkins().GetOwnedCount(item),
-                                                     ItemSkins().GetTotalCount(item) + 1})
+  card->SetTexts(entry.maxProgress > 1 ? core::Strings::GetCounter(entry.progress, entry.maxProgress) : name,
+                 hasSkins ? core::Strings::GetCounter(int(isUnlocked) + ItemSkins().GetOwnedCount(item),
+                                                      ItemSkins().GetTotalCount(item) + 1)
                           : std::string());
   _icons.Bind(card->icon, catalogue.GetIcon(entry),
               [isUnlocked](engine::Image& image) { image.grey = isUnlocked ? 0 : 1; });

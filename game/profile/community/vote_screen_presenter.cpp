@@ -11,6 +11,7 @@
 #include "game/core/assets/instantiate.h"
 #include "game/core/screens/pieces/price_button_view.h"
 #include "game/core/text/ln.h"
+#include "game/core/text/numbers.h"
 #include "game/core/text/strings.h"
 #include "game/core/time/session_timer_provider.h"
 #include "game/profile/community/vote_screen_view.h"
@@ -65,7 +66,7 @@ void VoteScreenPresenter::Initialize(const VoteEventData& event) {
 
 void VoteScreenPresenter::ShowVotes(int votes) {
   const float share = std::clamp(float(votes) / float(_event->totalValue), 0.0f, 1.0f);
-  _view->currentVotes->SetText(core::IntExtensions::ToSeparatedDigits(votes, 3, " "));
+  _view->currentVotes->SetText(core::Number(votes));
   _view->progress->SetValue(share);
   _view->filledPercents->SetText(Strings::GetFilledToPercents(share * 100));
 }

@@ -1,7 +1,5 @@
 #include "game/profile/leveling/profile_leveling_rewards_screen_presenter.h"
 
-#include <fmt/format.h>
-
 #include <cmath>
 
 #include "engine/content/content.h"
@@ -13,6 +11,7 @@
 #include "game/core/screens/pieces/count_bar.h"
 #include "game/core/screens/pieces/road.h"
 #include "game/core/text/ln.h"
+#include "game/core/text/numbers.h"
 #include "game/core/text/word_ids.h"
 #include "game/profile/leveling/exp_gain_rules.h"
 #include "game/profile/leveling/profile_leveling_data.h"
@@ -75,7 +74,7 @@ void Self::FillStop(core::RoadStop& stop) {
   const bool isLast = stop.index > int(_data.levelRewards.size());
   stop.SetStone(isLast ? "..." : std::to_string(level), isReached);
   stop.above->GetNode().SetActive(reward || isLast);
-  stop.SetNote(reward && !isReached ? fmt::format("{:.0f}", reward->requiredExp) : std::string());
+  stop.SetNote(reward && !isReached ? core::Number(reward->requiredExp) : std::string());
   if (isLast) {
     stop.above->icon->SetSprite("question");
     return stop.above->Set(
@@ -85,7 +84,7 @@ void Self::FillStop(core::RoadStop& stop) {
   auto claimed = _provider.GetRewardItemStateData(*reward);
   const state::PurchasableObject* item = claimed ? nullptr : _provider.GetRewardItem(*reward);
   const int count = claimed ? claimed->Count : item ? item->Count() : 0;
-  stop.above->Set({.amount = count > 1 ? std::to_string(count) : _provider.GetRewardTitle(*reward),
+  stop.above->Set({.amount = count > 1 ? core::Number(count) : _provider.GetRewardTitle(*reward),
                    .rarity = reward->focusReward ? core::Rarity::Legendary : core::Rarity::Common,
                    .state = isReached                             ? RewardState::Taken
                             : reward == _provider.GetNextReward() ? RewardState::Next
@@ -118,7 +117,7 @@ void Self::UpdateFocusRewardView() {
 
 void Self::UpdateExpRulesInfo() {
   for (const BaseExpGainRule* rule : _data.rules) {
-    engine::Image& icon = View->AddRule(Ln::Get(rule->description), fmt::format("+ {:.0f}", rule->expAmount));
+    engine::Image& icon = View->AddRule(Ln::Get(rule->description), "+ " + core::Number(rule->expAmount));
     _icons.Bind(icon, rule->icon);
   }
 }

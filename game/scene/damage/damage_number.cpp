@@ -7,6 +7,8 @@
 #include "engine/render/cameras/camera.h"
 #include "engine/ui/make.h"
 
+#include "game/core/text/numbers.h"
+
 namespace scene {
 namespace {
 
@@ -37,7 +39,7 @@ void DamageNumber::Show(PooledObject& item, Vec3 position, int number, engine::C
   _start = position;
   _drift = engine::TheRandom().Range(-1.0f, 1.0f);
   _size = stressed ? kStressedSize : 1;
-  label->SetText(std::to_string(number) + (stressed ? "!" : ""));
+  label->SetText(core::Number(number) + (stressed ? "!" : ""));
   label->color = color;
   GetNode().SetPosition(position);
 }

@@ -9,6 +9,7 @@
 #include "game/core/config/config.h"
 #include "game/core/config/config_provider.h"
 #include "game/core/text/ln.h"
+#include "game/core/text/numbers.h"
 #include "game/core/text/strings.h"
 #include "game/core/time/registration_provider.h"
 #include "game/core/time/time_scale_provider.h"
@@ -235,7 +236,7 @@ void ShopProvider::SetPricing(const ProductItemData& product, engine::Label* pri
     if (price && currency) price->SetText(currency->GetNameTranslation());
     return;
   }
-  if (price) price->SetText(core::IntExtensions::ToSeparatedDigits(GetPrice(product), 3, " "));
+  if (price) price->SetText(core::Number(GetPrice(product)));
   if (!oldPrice || !(product.showDiscountRaw || IsOnSale(product))) return;
   oldPrice->GetNode().SetActive(true);
   oldPrice->SetText(GetOldPrice(product));
@@ -258,8 +259,8 @@ void ShopProvider::SetPricing(const ProductItemData& product, engine::Image* cur
 }
 
 std::string ShopProvider::GetOldPrice(const ProductItemData& product) const {
-  if (IsOnSale(product)) return std::to_string(product.price);
-  return std::to_string(int(std::ceil(float(product.price) / (100.0f - product.discount) * 100.0f)));
+  if (IsOnSale(product)) return core::Number(product.price);
+  return core::Number(int(std::ceil(float(product.price) / (100.0f - product.discount) * 100.0f)));
 }
 int ShopProvider::GetDiscountPercent() const { return _links.sale.GetDiscountPercent(); }
 int ShopProvider::GetDiscountPercent(const ProductItemData& product) const {

@@ -10,6 +10,7 @@
 #include "game/core/diagnostics/crash_logger.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
+#include "game/core/text/numbers.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
 #include "game/core/time/registration_provider.h"
@@ -121,7 +122,7 @@ void GiftsController::PresentGift(const GiftDayItem& gift, bool isBonusAvailable
   int count = 0;
   if (gift.TryGetWeaponCompanion(companion, count)) {
     loot.BadgeIcon = companion->Icon();
-    loot.BadgeText = std::to_string(count);
+    loot.BadgeText = core::Number(count);
   }
   if (isBonusAvailable && gift.GetMoneyValue() > 0) OfferBonus(loot, int(gift.GetMoneyValue()), give);
   _links.events.FireLootPresent(loot);

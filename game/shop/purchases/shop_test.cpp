@@ -148,7 +148,7 @@ TEST_F(ShopTest, ASaleMakesThingsCheaperButNoPacks) {
   BeginSale(30);
   EXPECT_EQ(shop.GetPrice(Product("revolver")), 840);
   EXPECT_EQ(shop.GetPrice(Find<state::PurchasableObject>("shop/revolver")), 840);
-  EXPECT_EQ(shop.GetOldPrice(Product("revolver")), "1200");
+  EXPECT_EQ(shop.GetOldPrice(Product("revolver")), "1,200");
   EXPECT_EQ(shop.GetPrice(Product("tokens_small")), 1500);
   EXPECT_EQ(shop.GetPrice(Product("food_soda")), 10);
   EXPECT_EQ(shop.GetPrice(Product("ammo_light")), 60);

@@ -5,6 +5,7 @@
 #include "engine/scene/node.h"
 #include "engine/ui/text/label.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/text/numbers.h"
 
 namespace state {
 
@@ -20,7 +21,7 @@ engine::make::Element CounterWidget::Look() {
 }
 
 void CounterWidget::UpdateCounter(int count) {
-  if (counterText) counterText->SetText(std::to_string(count));
+  if (counterText) counterText->SetText(core::Number(count));
   GetNode().SetActive(count > 0);
 }
 

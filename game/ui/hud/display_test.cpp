@@ -402,7 +402,7 @@ TEST_F(DisplayTest, InACarItShowsTheCarsBarsAndPaysEachComboOnce) {
   EXPECT_EQ(TextOf("Stunts/Score"), "401 x 3");
   stunts.OnCompleteEvent(jump);
   stunts.OnCompleteEvent({"Dropped", 9000, 1});
-  EXPECT_EQ(TextOf("Stunts/Score"), "1203");
+  EXPECT_EQ(TextOf("Stunts/Score"), "1,203");
   run.Seconds(2);
   stunts.OnStartedEvent();
   stunts.OnCanceledEvent();

@@ -15,6 +15,7 @@
 #include "engine/ui/pictures/painter.h"
 #include "game/core/assets/icon_source.h"
 #include "game/core/text/ln.h"
+#include "game/core/text/numbers.h"
 #include "game/core/text/word_ids.h"
 #include "game/player/health/player_health.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -50,9 +51,10 @@ void LowHealth::TellWhereHeIsHealed() {
   for (const world::Place* box : city->GetCity().FindAll(world::PlaceKind::Healing))
     nearest = std::min(nearest, engine::FlatDistance(box->position, _health->GetNode().Position()));
   if (!std::isfinite(nearest)) return;
-  _events->FireQuickMessageWithIcon(fmt::format("{}: {} · {:.0f} m", core::Ln::Get(core::WordIDs::use_heal),
-                                                core::Ln::Get(core::WordIDs::place_hospital), nearest),
-                                    core::SpriteReference{"atlases/icons", "heart"});
+  _events->FireQuickMessageWithIcon(
+      fmt::format("{}: {} · {}", core::Ln::Get(core::WordIDs::use_heal),
+                  core::Ln::Get(core::WordIDs::place_hospital), core::Number(nearest, core::Unit::Metres)),
+      core::SpriteReference{"atlases/icons", "heart"});
 }
 
 float LowHealth::Strength() const {

@@ -1,4 +1,5 @@
 #include "game/ui/hud/status_views.h"
+#include "game/core/text/numbers.h"
 #include "game/player/swimming/player_map_limiter.h"
 
 #include "engine/ui/controls.h"
@@ -109,7 +110,7 @@ void VehicleHealthView::OnWalking() {
 
 void VehicleHealthView::ShowNumber(float fraction) {
   constexpr float kRounding = 0.001f;  // or 70 of 100 would read 69
-  if (_damage) value->SetText(std::to_string(int(float(_damage->GetMaxHealth()) * fraction + kRounding)));
+  if (_damage) value->SetText(core::Number(int(float(_damage->GetMaxHealth()) * fraction + kRounding)));
 }
 
 void VehicleNitroView::OnDriving() {

@@ -4,6 +4,7 @@
 
 #include "engine/feedback/feedback.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/text/numbers.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/payments/paycheck_handler.h"
 #include "game/ui/animation/shows.h"
@@ -80,7 +81,7 @@ void StuntsScreen::ShowCombo() {
 
 void StuntsScreen::OnUpdated(const vehicles::StuntData& stunt) {
   if (_updateLocked) return;
-  _scoreText->SetText(fmt::format("{} x {}", stunt.GetScore(), stunt.Count));
+  _scoreText->SetText(fmt::format("{} x {}", core::Number(stunt.GetScore()), stunt.Count));
   _stuntsText->SetText(stunt.Title);
   if (std::exchange(_stuntsCount, stunt.Count) == stunt.Count) return;
   _stuntsCountUpdated->Run();
@@ -91,7 +92,7 @@ void StuntsScreen::OnComplete(const vehicles::StuntData& stunt) {
   --_startedCount;
   if (_updateLocked) return;
   _lastCompleteStunt = stunt;
-  _scoreText->SetText(std::to_string(stunt.GetTotalScore()));
+  _scoreText->SetText(core::Number(stunt.GetTotalScore()));
   _stuntsText->SetText(stunt.Title);
   ShowResult(*_stuntsComplete, "money");
   if (_paycheck->GetStuntPayment(stunt) > 0) _paid->PlayFeedbacks();  // not for every hop off a kerb

@@ -3,6 +3,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/scroll_rect_extensions.h"
+#include "game/core/text/numbers.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
 #include "game/minigames/mini_game_service_data.h"
@@ -71,7 +72,7 @@ bool MiniGameInteractionMenu::TrySetInteraction(world::IMenuInteractable& intera
   _icons.Bind(_icon, _interaction->GetIcon());
   _icons.Bind(_mascotImage, _interaction->GetMascotImage());
   _progressSlider->SetValue(_interaction->GetCurrentLevelProgress());
-  _currentXpValueText->SetText(std::to_string(_interaction->GetCurrentLevelSumXp()));
+  _currentXpValueText->SetText(core::Number(_interaction->GetCurrentLevelSumXp()));
   BuildLadder();
   Open();
   return true;
@@ -99,10 +100,9 @@ void MiniGameInteractionMenu::BuildLadder() {
             .Named("Level" + std::to_string(level))
             .Width(kStepWidth)
             .Across(Align::Center)
-            .With(
-                isFirst ? make::Space(kCardHeight) : RewardCard(level, description.multiplier),
-                Number(level, level <= current),
-                make::Text(isFirst ? "" : std::to_string(score), "small").Named("Score").Height(kScoreHeight))
+            .With(isFirst ? make::Space(kCardHeight) : RewardCard(level, description.multiplier),
+                  Number(level, level <= current),
+                  make::Text(isFirst ? "" : core::Number(score), "small").Named("Score").Height(kScoreHeight))
             .Build(*_levelsContainer);
     if (isFirst || level <= current) _scrollTarget = step.Require<engine::Box>();
     score += description.xp;

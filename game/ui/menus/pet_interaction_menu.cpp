@@ -10,6 +10,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/text/ln.h"
+#include "game/core/text/numbers.h"
 #include "game/core/text/word_ids.h"
 #include "game/pets/care/pet_info_config.h"
 #include "game/state/events/event_machine.h"
@@ -56,15 +57,15 @@ Face FaceOf(std::optional<PetAction> action, const pets::IPetCommands::Status& p
     case PetAction::Defend:
       return order(config.Defend);
     case PetAction::WithdrawBank:
-      return {icon("bag"),
-              fmt::format("<sprite=money> {}\n<sprite=token> {}", pet.CollectedMoney, pet.CollectedTokens)};
+      return {icon("bag"), fmt::format("<sprite=money> {}\n<sprite=token> {}",
+                                       core::Number(pet.CollectedMoney), core::Number(pet.CollectedTokens))};
     default:
       return {icon("heart"), Ln::Get(config.PetHealTitle, pet.HealHp)};
   }
 }
 
 std::string WithCost(WordIDs word, int tokens) {
-  return fmt::format("{}  <sprite=token> -{}", Ln::Get(word), tokens);
+  return fmt::format("{}  <sprite=token> {}", Ln::Get(word), core::Number(-tokens));
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/text/ln.h"
+#include "game/core/text/numbers.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
 #include "game/state/inventory/inventory_object.h"
@@ -78,7 +79,7 @@ void AmmoItemView::Follow() {
   ShowAmount();
 }
 
-void AmmoItemView::ShowAmount() { _amount->SetText(std::to_string(GetAmmoCount())); }
+void AmmoItemView::ShowAmount() { _amount->SetText(core::Number(GetAmmoCount())); }
 
 make::Element AmmoDetailsView::Look() {
   auto words = make::Column(0).Grow().With(make::Text("", "card title").Named("Title").OneLine(18),
@@ -109,7 +110,7 @@ void AmmoDetailsView::SetItem(const state::WeaponObject& weapon, const state::Pu
                               bool isRewardAvailable, core::IconScope& icons) {
   _title->SetText(weapon.GetNameTranslation());
   icons.Bind(_image, weapon.Icon());
-  _amount->SetText("x" + std::to_string(pack.Count()));
+  _amount->SetText("x" + core::Number(pack.Count()));
   auto& priceSimple = _buySimple->GetNode().Require<core::PriceButtonView>();
   if (pack.PayWithTokens()) {
     priceSimple.SetPrice(pack.TokenPrice(), core::PriceButtonView::Currency::Tokens);

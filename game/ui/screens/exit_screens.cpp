@@ -4,6 +4,7 @@
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui_tweens.h"
 #include "game/core/start/provider_container.h"
+#include "game/core/text/numbers.h"
 #include "game/scene/payments/paycheck_handler.h"
 #include "game/shop/catalogue/unite_shop_provider.h"
 #include "game/state/events/event_machine.h"
@@ -52,7 +53,7 @@ void ExitScreen::InitPrices() {
   _price = prices.SimplePrice;
   _superpowerContainer->SetActive(prices.HasDiscount);
   _escapeContainer->SetActive(money < _price);
-  _priceText->SetText(std::to_string(_price));
+  _priceText->SetText(core::Number(_price));
   _priceColorRunnable->Stop();
   money < _price ? _priceColorRunnable->Run() : _priceColorRunnable->SetStartState();
   _links->eventMachine.FireImprisonment(_place.name, _price, money);

@@ -4,6 +4,7 @@
 
 #include "game/core/diagnostics/crash_logger.h"
 #include "game/core/text/ln.h"
+#include "game/core/text/numbers.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
 #include "game/machines/arcade/arcade_provider.h"
@@ -146,7 +147,7 @@ void ItemReceivedToastController::ShowGranted(const GrantedItem& granted, const 
                                        .HeadlineText = Ln::Get(granted.Caption),
                                        .SubtitleText = NameOf(granted),
                                        .BadgeIcon = badge ? badge->Item->Icon() : core::IconSource(),
-                                       .BadgeText = badge ? std::to_string(badge->Amount) : ""});
+                                       .BadgeText = badge ? core::Number(badge->Amount) : ""});
 }
 
 }  // namespace ui

@@ -4,6 +4,7 @@
 #include "engine/scene/node.h"
 #include "engine/ui/text/label.h"
 #include "game/core/text/ln.h"
+#include "game/core/text/numbers.h"
 #include "game/core/text/palette.h"
 #include "game/state/inventory/inventory_machine.h"
 
@@ -61,7 +62,7 @@ void ItemAmountTextObserver::SetAmountText(int amount) {
 }
 
 void ResourceAmountTextObserver::SetAmountText(int amount) {
-  Label().SetText(std::to_string(amount));
+  Label().SetText(core::Number(amount));
   Label().color = amount < 0 ? core::Palette::ResourceNegativeColor : core::Palette::ResourcePositiveColor;
 }
 

@@ -5,6 +5,7 @@
 #include "engine/scene/node.h"
 #include "engine/ui/pictures/sprite.h"
 #include "engine/ui/text/label.h"
+#include "game/core/text/numbers.h"
 #include "game/player/input/player_input_manager.h"
 #include "game/state/inventory/items.h"
 #include "game/weapons/hud/fp_item_info_ui.h"
@@ -65,7 +66,7 @@ void Throwing::OnUpdate() {
 
 void Throwing::UpdateCountText() {
   int count = _weaponStats->GetTotalAmmoCount();
-  if (count != std::exchange(_count, count)) ItemFrame().totalAmmunition->SetText(std::to_string(count));
+  if (count != std::exchange(_count, count)) ItemFrame().totalAmmunition->SetText(core::Number(count));
 }
 
 void Throwing::TryCharge() {

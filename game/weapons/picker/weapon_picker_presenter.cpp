@@ -7,6 +7,7 @@
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "game/core/start/provider_container.h"
+#include "game/core/text/numbers.h"
 #include "game/core/time/time_scale_provider.h"
 #include "game/player/camera/player_walking_camera.h"
 #include "game/player/hud/ui_manager.h"
@@ -146,7 +147,7 @@ WeaponPickerTileData WeaponPickerPresenter::TileOf(const ItemObject& item, bool 
   auto status = std::ranges::find(statuses, item.id, &IWeaponStatus::GetId);
   if (status == statuses.end() || !(*status)->HasAmmo()) return tile;
   int shots = (*status)->GetTotalAmmoCount();
-  if (showsAmmo) tile.Ammo = std::to_string(shots);
+  if (showsAmmo) tile.Ammo = core::Number(shots);
   tile.Empty = shots < 1;
   return tile;
 }

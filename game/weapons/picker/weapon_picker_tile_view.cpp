@@ -6,6 +6,7 @@
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
 #include "game/core/assets/icon_scope.h"
+#include "game/core/text/numbers.h"
 #include "game/ui/widgets/plates.h"
 
 namespace weapons {
@@ -78,7 +79,7 @@ void WeaponPickerCategoryCellView::Set(int index, const WeaponPickerTileData& da
   placeholderShape->GetNode().SetActive(data.Placeholder);
   Tile->GetNode().SetActive(!data.Placeholder);
   listPlate->GetNode().SetActive(!data.Placeholder);
-  count->SetText(std::to_string(data.Count));
+  count->SetText(core::Number(data.Count));
   engine::Image& image = data.Placeholder ? *placeholderIcon : *categoryIcon;
   image.SetSprite(icon);
   image.SetEnabled(icon != nullptr);

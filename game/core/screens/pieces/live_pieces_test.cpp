@@ -67,7 +67,7 @@ TEST_F(LivePiecesTest, APriceThatIsTooDearLeadsToThePageThatHelps) {
   buy->OnBuyEvent.Add([&] { told += "buy "; });
   buy->OnTooDearEvent.Add([&] { told += "balance "; });
   buy->SetPrice(31500, PriceButtonView::Currency::Tokens, 45000);
-  EXPECT_EQ(buy->button->label->Text(), "<size=65%><s>45 000</s></size> <sprite=token> 31 500");
+  EXPECT_EQ(buy->button->label->Text(), "<size=65%><s>45,000</s></size> <sprite=token> 31,500");
   finger.Tap("Buy");
   buy->SetAffordable(false);
   finger.Tap("Buy");

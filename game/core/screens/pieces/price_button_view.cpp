@@ -9,6 +9,7 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/text/label.h"
 #include "game/core/text/ln.h"
+#include "game/core/text/numbers.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
 
@@ -19,7 +20,7 @@ PriceButtonView::PriceButtonView(engine::Button& button, std::string style)
 
 void PriceButtonView::OnCreated() { button->OnClick.Add(this, &PriceButtonView::OnClick); }
 
-static std::string Digits(int amount) { return IntExtensions::ToSeparatedDigits(amount, 3, " "); }
+static std::string Digits(int amount) { return Number(amount); }
 
 std::string PriceButtonView::Text(int amount, Currency currency) {
   if (amount <= 0) return Ln::Get(WordIDs::free);

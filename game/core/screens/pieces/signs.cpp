@@ -1,6 +1,7 @@
 #include "game/core/screens/pieces/signs.h"
 
 #include "game/core/screens/pieces.h"
+#include "game/core/text/numbers.h"
 
 namespace core::pieces {
 
@@ -21,7 +22,7 @@ void SetCount(Node& control, int count, engine::Vec2 in) {
                 .Build(control);
   }
   sign->SetActive(count > 0);
-  sign->GetFirstBelow<engine::Label>(true)->SetText(std::to_string(count));
+  sign->GetFirstBelow<engine::Label>(true)->SetText(core::Number(count));
 }
 
 void SetAlert(Node& control, bool alert, engine::Vec2 in) {

@@ -8,6 +8,7 @@
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/ln.h"
+#include "game/core/text/numbers.h"
 #include "game/core/text/strings.h"
 #include "game/minigames/jobs/collector/collector_activity_data.h"
 #include "game/minigames/jobs/collector/collector_handler.h"
@@ -207,10 +208,10 @@ class CollectorScreen final : public engine::Component, public scene::IPausable 
   void OnFinishCollecting(const CollectorFinishData& data) {
     if (data.IsTimeOut) _ringFeedback->PlayFeedbacks();
     int maximum = _state->StartData()->CurrentMaximum;
-    _summaryCounter->SetText(std::to_string(data.PlayerCount));
+    _summaryCounter->SetText(core::Number(data.PlayerCount));
     _summaryProgress->SetValue(data.Progress);
     _summaryProgressText->SetText(Strings::GetPercents(100 * data.PlayerCount / std::max(maximum, 1)));
-    _summaryProgressMaxCount->SetText(std::to_string(maximum));
+    _summaryProgressMaxCount->SetText(core::Number(maximum));
 
     _summaryPay->SetActive(!data.IsLeave && _game->SbpDqController->IsEventActionActive());
     _summaryRewardXp->SetText(Strings::GetPositiveSignedCount(data.PlayerRewardXp));

@@ -1,11 +1,10 @@
 #include "game/minigames/races/ui/race_air_checkpoint_navigation.h"
 
-#include <fmt/format.h>
-
 #include "engine/engine.h"
 #include "engine/render/cameras/camera.h"
 #include "engine/ui/ui.h"
 #include "game/core/text/ln.h"
+#include "game/core/text/numbers.h"
 #include "game/core/text/word_ids.h"
 #include "game/map/guides/navigation_arrow.h"
 #include "game/map/mini_map_module.h"
@@ -75,8 +74,8 @@ void Self::ShowHeight() {
   arrow->LateUpdateFrame();
   const int metres = int(std::nearbyint(_target->Position().y - _session->PlayerVehicle()->Position().y));
   if (std::exchange(_displayedHeight, metres) != metres) {
-    height->SetText(core::Ln::Get(core::WordIDs::title_receivers_meters,
-                                  metres > 0 ? fmt::format("+{0}", metres) : std::to_string(metres)));
+    height->SetText(metres > 0 ? core::NumberWithSign(metres, core::Unit::Metres)
+                               : core::Number(metres, core::Unit::Metres));
   }
   const Vec3 at = _player->GetCurrentCamera()->ToScreen(arrow->GetNode().Position());
   engine::Box& area = GetNode().Require<engine::Box>();

@@ -5,6 +5,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/text/ln.h"
+#include "game/core/text/numbers.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
 #include "game/minigames/races/race_track_data.h"
@@ -23,7 +24,7 @@ using Align = engine::LayoutGroup::Align;
 
 namespace {
 
-std::string Amount(int64_t amount) { return core::Format("{0:N0}", {amount}); }
+std::string Amount(int64_t amount) { return core::Number(double(amount)); }
 
 Element Well(std::string name) { return make::Panel(std::move(name), "well").Pad({24, 14}).Gap(4); }
 
@@ -174,7 +175,7 @@ void RaceResultsView::ShowPrize(const RaceRewardReceipt& receipt) {
                             std::ranges::any_of(prize->items, IsVehicle);
   std::string name;
   if (receipt.IsSeriesRewardCompensation) {
-    name = core::Strings::GetPositiveSignedSeparatedCount(receipt.SeriesMoney);
+    name = core::Strings::GetPositiveSignedCount(receipt.SeriesMoney);
   } else if (prize) {
     name = !prize->items.empty() && prize->items.front().AsItem()
                ? prize->items.front().AsItem()->GetNameTranslation()

@@ -9,6 +9,7 @@
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/ln.h"
+#include "game/core/text/numbers.h"
 #include "game/core/text/word_ids.h"
 #include "game/minigames/races/ui/race_reward_views.h"
 
@@ -163,7 +164,7 @@ void RacesHudView::SetTurn(std::optional<float> angle, float metres) {
   _turn->SetActive(angle.has_value());
   if (!angle) return;
   _turnDirection->GetNode().SetLocalScale({*angle < 0 ? -1.0f : 1.0f, 1, 1});
-  Write(*_turnDistance, Ln::Get(WordIDs::title_receivers_meters, int(std::ceil(metres))));
+  Write(*_turnDistance, core::Number(std::ceil(metres), core::Unit::Metres));
 }
 
 void RacesHudView::SetCountdown(int value, engine::Color color) {

@@ -12,6 +12,7 @@
 #include "game/core/screens/pieces/price_button_view.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
+#include "game/core/text/numbers.h"
 #include "game/core/time/coroutine_handler.h"
 #include "game/map/mini_map_module.h"
 #include "game/minigames/mini_game_machine.h"
@@ -112,14 +113,14 @@ void RampageRewardsScreenPresenter::SetReward(int level) {
   if (!gift) return;
   View->RewardCard->Set({.rarity = core::Rarity::Epic, .state = RewardState::Next});
   _icons.Bind(View->RewardCard->icon, gift->Icon());
-  View->RewardTitle->SetText(gift->IsResource() ? std::to_string(gift->GetResourceValue())
+  View->RewardTitle->SetText(gift->IsResource() ? core::Number(gift->GetResourceValue())
                                                 : gift->Description());
 }
 
 void RampageRewardsScreenPresenter::ShowProgress(float level) {
   const float steps = std::max(float(_bosses.size()) - 1, 1.0f);
   const float share = std::clamp((level - 1) / steps, 0.0f, 1.0f);
-  View->Progress->Set(share, core::Format("{0}%", {int(share * 100)}));
+  View->Progress->Set(share, core::Number(int(share * 100), core::Unit::Percent));
 }
 
 // The beaten boss turns grey, the way leads on, and the next lock opens.

@@ -10,6 +10,7 @@
 #include "game/core/screens/screen_plan.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
+#include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
 #include "game/minigames/jobs/screens/job_screen.h"
 #include "game/minigames/mini_game_machine.h"
@@ -143,7 +144,7 @@ class RampageScreen final : public engine::Component, public scene::IPausable {
   }
   void ShowHealth() {
     const int health = int(std::ceil(std::max(_health, 0.0f)));
-    _bar->Set(_total > 0 ? _health / _total : 0, core::Format("{0}/{1}", {health, int(std::ceil(_total))}));
+    _bar->Set(_total > 0 ? _health / _total : 0, core::Strings::GetCounter(health, int(std::ceil(_total))));
   }
 
   Routine Drain() {

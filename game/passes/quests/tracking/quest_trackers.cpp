@@ -8,6 +8,7 @@
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
+#include "game/core/text/numbers.h"
 #include "game/minigames/orders/order_complete_data.h"
 #include "game/npc/roles/victim_roles.h"
 #include "game/npc/spawning/groups/scene_spawners.h"
@@ -435,7 +436,7 @@ class QuestEventActionTracker : public GuidedTracker<QuestEventActionRule> {
     Game().EventActionHandler->Dispose();
     GuidedTracker::StopTracking();
   }
-  static std::string Text(int reward) { return reward < 1 ? "???" : std::to_string(reward); }
+  static std::string Text(int reward) { return reward < 1 ? "???" : core::Number(reward); }
   std::string GetRewardXpText() const override { return Text(reward.xp); }
   std::string GetRewardMoneyText() const override { return Text(reward.money); }
   bool HasTarget() const override { return true; }

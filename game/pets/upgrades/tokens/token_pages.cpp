@@ -8,6 +8,7 @@
 #include "game/core/screens/screen_plan.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
+#include "game/core/text/numbers.h"
 #include "game/core/text/word_ids.h"
 #include "game/pets/upgrades/progression_provider.h"
 #include "game/shop/catalogue/shop_data.h"
@@ -158,7 +159,7 @@ void PurchaseScreenPresenter::OnProductAccepted(const shop::ProductItemData& pro
   if (!_view || !packs || std::ranges::find(packs->products, &product) == packs->products.end()) return;
   UpdateWarning();
   ui::GotThis::Show({.gifts = {{.sprite = "token",
-                                .amount = "+" + std::to_string(AmountOf(product)),
+                                .amount = "+" + core::Number(AmountOf(product)),
                                 .name = product.offer->Title()}}});
 }
 

@@ -48,7 +48,7 @@ void DiscountOfferScreenPresenter::AddGifts() {
     if (gift->IsSingleItem()) count = gift->ExtraCount() < 1 ? gift->MainCount() : gift->ExtraCount();
     engine::Node& tile = UniteOfferContentItem::Make("Gift").Build(*View->content);
     auto& card = tile.Require<core::RewardCardView>();
-    card.Set({.amount = count > 1 ? Strings::GetPositiveSignedSeparatedCount(count) : "",
+    card.Set({.amount = count > 1 ? Strings::GetPositiveSignedCount(count) : "",
               .rarity = core::RarityOf(gift->Rarity())});
     _icons.Bind(card.icon, gift->Icon());
   }

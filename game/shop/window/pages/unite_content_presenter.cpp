@@ -33,7 +33,7 @@ void UniteContentPresenter::Add(engine::Node& parent, const IPresentableProduct&
   engine::Node& node = UniteOfferContentItem::Make("Content").Build(parent);
   auto& card = node.Require<core::RewardCardView>();
   const int count = product.GetCount();
-  card.Set({.amount = count > 1 ? core::Strings::GetPositiveSignedSeparatedCount(count) : "",
+  card.Set({.amount = count > 1 ? core::Strings::GetPositiveSignedCount(count) : "",
             .rarity = core::RarityOf(product.GetRarity())});
   _icons.Bind(card.icon, product.GetIcon());
   auto& item = node.Require<UniteOfferContentItem>();

@@ -5,6 +5,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/windows/page.h"
 #include "game/core/text/ln.h"
+#include "game/core/text/numbers.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
 #include "game/scene/objects/game_objects.h"
@@ -76,21 +77,20 @@ void UniteDescriptionPresenter::Describe(const std::string& title, const engine:
   if (auto* weapon = dynamic_cast<const state::WeaponObject*>(mainItem)) {
     if (rounds > 0) subtitle = Ln::Get(WordIDs::title_rounds_n, rounds);
     if (weapon->weaponDamage >= 1)
-      AddParameter("punch", std::to_string(weapon->weaponDamage), float(weapon->weaponDamage) / kBestDamage);
+      AddParameter("punch", core::Number(weapon->weaponDamage), float(weapon->weaponDamage) / kBestDamage);
     if (weapon->maxMagazineSize >= 2)
-      AddParameter("ammo", std::to_string(weapon->maxMagazineSize),
-                   float(weapon->maxMagazineSize) / kBestClip);
+      AddParameter("ammo", core::Number(weapon->maxMagazineSize), float(weapon->maxMagazineSize) / kBestClip);
     if (weapon->timeBetweenShots > 0) {
       AddParameter("bolt", core::Strings::FireRate(weapon->timeBetweenShots),
                    1 / weapon->timeBetweenShots / kBestRate);
     }
   } else if (auto* vehicle = dynamic_cast<const state::VehicleObject*>(mainItem)) {
-    AddParameter("family/speed", std::to_string(vehicle->speed), float(vehicle->speed) / kBestSpeed);
-    AddParameter("shield", std::to_string(vehicle->health), float(vehicle->health) / kBestHealth);
+    AddParameter("family/speed", core::Number(vehicle->speed), float(vehicle->speed) / kBestSpeed);
+    AddParameter("shield", core::Number(vehicle->health), float(vehicle->health) / kBestHealth);
   } else if (auto* consumable = dynamic_cast<const state::ConsumableObject*>(mainItem)) {
     subtitle = consumable->consumableType == state::ConsumableType::Health
                    ? core::Strings::HealthRestore(count)
-                   : core::Strings::GetPositiveSignedSeparatedCount(count);
+                   : core::Strings::GetPositiveSignedCount(count);
   }
   _view.subtitle->SetText(subtitle);
   _view.subtitle->GetNode().SetActive(!subtitle.empty());

@@ -21,12 +21,11 @@ void ShowGot(const PresentableProductFactory::List& contents, std::function<void
   ui::GotThis::List list;
   for (const auto& content : contents) {
     if (content->IsHiddenContent()) continue;
-    list.gifts.push_back({.icon = content->GetIcon(),
-                          .amount = content->GetCount() > 1
-                                        ? core::Strings::GetPositiveSignedSeparatedCount(content->GetCount())
-                                        : "",
-                          .name = content->GetTitle(),
-                          .rarity = core::RarityOf(content->GetRarity())});
+    list.gifts.push_back(
+        {.icon = content->GetIcon(),
+         .amount = content->GetCount() > 1 ? core::Strings::GetPositiveSignedCount(content->GetCount()) : "",
+         .name = content->GetTitle(),
+         .rarity = core::RarityOf(content->GetRarity())});
   }
   list.onTaken = std::move(onTaken);
   ui::GotThis::Show(std::move(list));

@@ -3,6 +3,7 @@
 #include "game/core/assets/icon_scope.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/text/ln.h"
+#include "game/core/text/numbers.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
 #include "game/shop/catalogue/product_item_data.h"
@@ -90,7 +91,7 @@ void UniteSpecialItem::Fill(ShopProvider& shop, core::IconScope& icons) {
   titleText->SetText(_product->offer ? _product->offer->Title() : _product->Title());
   hero ? packIcon->SetSprite(hero) : icons.Bind(packIcon, _product->Icon());
   amountText->GetNode().Parent()->SetActive(amount > 0);  // a drop may be anything
-  amountText->SetText(core::Strings::GetXMultiplier(core::IntExtensions::ToSeparatedDigits(amount, 3, " ")));
+  amountText->SetText(core::Strings::GetXMultiplier(core::Number(amount)));
   icons.Bind(packCurrencyIcon, _product->lots.empty() ? core::IconSource() : _product->lots.front().Icon());
   if (_product->currency == core::CurrencyType::Timed) {
     priceCurrencyIcon->GetNode().SetActive(false);

@@ -15,6 +15,7 @@
 #include "game/core/screens/screen_plan.h"
 #include "game/core/screens/screen_shape.h"
 #include "game/core/text/ln.h"
+#include "game/core/text/numbers.h"
 #include "game/core/text/word_ids.h"
 #include "game/skins/items/gleam.h"
 #include "game/skins/items/item_skin_icons.h"
@@ -45,11 +46,7 @@ void PlaySound(const char* clip, float volume = 1) {
 
 core::Rarity RarityOf(ItemSkinRarity rarity) { return core::Rarity(int(rarity)); }
 
-std::string Percent(float percent) {
-  std::string text = fmt::format("{:.1f}", percent);
-  if (text.ends_with(".0")) text.resize(text.size() - 2);
-  return text + "%";
-}
+std::string Percent(float percent) { return core::Number(percent, core::Unit::Percent, 1); }
 
 }  // namespace
 

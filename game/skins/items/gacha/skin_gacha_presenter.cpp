@@ -14,6 +14,7 @@
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/start/provider_container.h"
+#include "game/core/text/numbers.h"
 #include "game/core/time/time_scale_provider.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -133,7 +134,7 @@ void Presenter::ShowCoins(bool visible) {
   _coinButton->GetNode().SetActive(visible);
   if (visible)
     _coinButton->GetNode().FindBelow("Amount")->Require<engine::Label>().SetText(
-        std::to_string(_gacha.Coins()));
+        core::Number(_gacha.Coins()));
 }
 
 void Presenter::UpdateFrame() {

@@ -7,6 +7,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/text/word_ids.h"
 #include "game/player/hud/settings_key.h"
 #include "game/player/hud/ui_manager.h"
 #include "game/player/player_rig.h"
@@ -223,7 +224,7 @@ Element Dial(CarUIClass& dashboard) {
                 .Align(Place::Center)
                 .Center(0, 4)
                 .Keep(dashboard.speedText),
-            make::Text("km/h", "small")
+            core::pieces::Word(core::WordIDs::unit_speed, "small")
                 .Size(100, 36)
                 .Align(Place::Center)
                 .Center(0, -34)

@@ -69,7 +69,7 @@ void Self::AddCard(const Card& card) {
   _icons.Bind(view.icon, card.item->Icon());
   view.title->SetText(card.item->GetNameTranslation());
   view.background->color = game.ProviderContainer->ShopProvider->GetRarityColor(card.item->rarity);
-  view.counter->SetText(core::Strings::GetPositiveSignedSeparatedCount(card.amount));
+  view.counter->SetText(core::Strings::GetPositiveSignedCount(card.amount));
   view.OnClickEvent.Add(this, &Self::OnCardTapped);
   _items.emplace_back(view);
 }
