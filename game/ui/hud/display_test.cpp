@@ -10,6 +10,7 @@
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
 #include "game/core/text/palette.h"
+#include "game/core/text/numbers.h"
 #include "game/minigames/orders/order_complete_data.h"
 #include "game/player/health/player_health.h"
 #include "game/player/player_handler.h"
@@ -388,7 +389,7 @@ TEST_F(DisplayTest, InACarItShowsTheCarsBarsAndPaysEachComboOnce) {
   auto& health = car.Require<scene::IDamage>();
   health.DoDamage(30, nullptr, false);
   run.Seconds(0.3);
-  EXPECT_EQ(TextOf("VehicleHealth"), std::to_string(health.GetHealth()));
+  EXPECT_EQ(TextOf("VehicleHealth"), core::Number(health.GetHealth()));
   EXPECT_LT(The<engine::Slider>("VehicleHealth").Value(), 1);
   EXPECT_EQ(The<engine::Slider>("NitroBar").Value(),
             driver.Vehicle()->GetTachometer()->GetPowerShift() / 100);

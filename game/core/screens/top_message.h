@@ -1,0 +1,51 @@
+#pragma once
+// The top centre of the screen shows one message at a time. This stands on whatever shows there. Who has something to
+// say asks before he shows it and while he does, and steps aside for what matters more; it comes back afterwards.
+//
+//   pieces::Plate("Toast").Component<core::TopMessage>(core::TopRank::Gain)
+//   if (!core::TopMessage::IsFreeFor(core::TopRank::Gain)) return Suspend();
+
+#include <vector>
+
+#include "engine/scene/component.h"
+#include "game/core/screens/screen_plan.h"
+
+namespace core {
+
+enum class TopRank {
+  Quest,
+  Gain,
+  Mission,
+  Order,   // of a job; a countdown
+  Answer,  // to what he has just pressed, or what he has opened there
+  Lasting  // as long as something goes on: messages show below it
+};
+
+class TopMessage : public engine::Component {
+ public:
+  explicit TopMessage(TopRank rank) : _rank(rank) {}
+  static bool IsFreeFor(TopRank rank);
+
+  void OnEnabled() override { _active.push_back(this); }
+  void OnDisabled() override { std::erase(_active, this); }
+
+ private:
+  friend class BelowLasting;
+  static inline std::vector<TopMessage*> _active;
+  const TopRank _rank;
+};
+
+// Where messages stand: at ScreenPlan::kToasts, or below what lasts there.
+class BelowLasting : public engine::Component {
+ public:
+  static engine::make::Element Place(engine::make::Element message) {
+    return ScreenPlan::kToasts(std::move(message)).Component<BelowLasting>();
+  }
+  void OnEnabled() override { OnUpdate(); }
+  void OnUpdate() override;
+
+ private:
+  float _given = 0;  // units
+};
+
+}  // namespace core
