@@ -7,7 +7,7 @@
 namespace core {
 
 // Who plays with keys and mouse doesn't see the thumbs' buttons, and who is not wanted no stars.
-static bool IsSeen(const engine::Node* node) {
+bool IsSeen(const engine::Node* node) {
   for (; node; node = node->Parent()) {
     const auto* group = node->GetComponent<engine::CanvasGroup>();
     const auto* canvas = node->GetComponent<engine::Canvas>();

@@ -9,6 +9,8 @@
 
 namespace core {
 
+bool IsSeen(const engine::Node* node);  // neither faded out nor on a canvas that is switched off
+
 class KeepsMarkersOff : public engine::Component {
  public:
   // Of all that are seen, in the screen's pixels.
