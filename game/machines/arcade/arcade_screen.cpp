@@ -125,7 +125,7 @@ void ArcadeScreen::Steer() {
                  axis("Vertical", 2, engine::Key::PadDown, 3, engine::Key::PadUp));
   const Vec2 before = std::exchange(_way, way);
   if (_game && !_isOver) {
-    if (way != before) _game->Steer(way);
+    _game->Steer(way);
     if (input.WentDown("Jump")) _game->Act();
   } else if (!_game && way != before) {
     // The list has two in a column.

@@ -22,7 +22,7 @@ class IMiniGame : public engine::Tracked {
   virtual void Draw(const core::Pen& pen) const = 0;
 
   // The player's hands.
-  virtual void Steer(engine::Vec2 way) { (void)way; }  // -1, 0 or 1; told when it changes
+  virtual void Steer(engine::Vec2 way) { (void)way; }  // -1, 0 or 1: held now, before each Tick
   virtual void Act() {}                                // the large button
   virtual int Lives() const { return 0; }              // that the screen shows
   virtual float Zoom() const { return 1; }

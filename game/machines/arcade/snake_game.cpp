@@ -15,6 +15,7 @@ void SnakeGame::StartGame() {
   _score = 0;
   _moveRate = _config.MoveRate;
   _current = _input = {1, 0};
+  _held = {};
   _body.clear();
   for (int i = 0; i < _config.StartLength; ++i) _body.push_back({_config.columns / 2 - i, _config.rows / 2});
   SpawnFood();
