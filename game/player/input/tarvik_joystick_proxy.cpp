@@ -2,6 +2,7 @@
 
 #include "engine/scene/node.h"
 #include "engine/ui/joystick.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/player/input/player_input_manager.h"
 
 namespace player {
@@ -23,7 +24,11 @@ void TarvikJoystickProxy::OnResetInput() {
   _inputManager->SetMoveInput({});
 }
 void TarvikJoystickProxy::OnUpdate() {
-  if (_inputManager) _inputManager->SetMoveInput(_joystick->Direction());
+  if (!_inputManager) return;
+  // The keys move the stick too, but not behind a window.
+  engine::Vec2 way = _joystick->Direction();
+  if (way != engine::Vec2() && !_joystick->IsHeld() && core::IsGameCovered()) way = {};
+  _inputManager->SetMoveInput(way);
 }
 
 }  // namespace player

@@ -51,11 +51,11 @@ void VehicleControlKeyboardView::OnEnabled() {
 void VehicleControlKeyboardView::OnUpdate() {
   // A screen that stops the game has the keys; and the key that has let him in must not let him out again.
   if (engine::TheClock().TimeScale() == 0 || engine::TheClock().FrameCount() == _enabledInFrame) return;
-  if (core::YesNoDialog::IsOpen()) return WriteHeld({});
+  if (core::YesNoDialog::IsOpen() || core::IsGameCovered()) return WriteHeld({});
   auto* game = scene::GamePlayHandler::Instance;
   bool isOnPlane = game && game->PlayerHandler && game->PlayerHandler->IsOnPlane();
   WriteHeld(ReadHeldKeys(isOnPlane));
-  if (!core::IsGameCovered()) ReadCommands(isOnPlane);
+  ReadCommands(isOnPlane);
 }
 
 VehicleControlKeyboardView::Held VehicleControlKeyboardView::ReadHeldKeys(bool isOnPlane) {

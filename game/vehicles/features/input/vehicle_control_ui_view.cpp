@@ -4,6 +4,7 @@
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/ui/controls.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/time/time_scale_provider.h"
 #include "game/player/player_handler.h"
@@ -94,7 +95,7 @@ void VehicleControlUiView::MoveLeverByKeys() {
   const engine::Input& keys = engine::TheInput();
   const float way = float(keys.IsDown("LeverUp")) - float(keys.IsDown("LeverDown"));
   const float step = way * kLeverSpeed * engine::TheClock().DeltaTime();
-  if (step == 0) return;
+  if (step == 0 || core::IsGameCovered()) return;
   if (IsIn(VehicleType::Helicopter)) helicopterSlider->SetValue(helicopterSlider->Value() + step);
   if (!IsIn(VehicleType::Plane)) return;
   // The throttle rests at 0. It takes another press to reverse.
