@@ -22,12 +22,6 @@ const KeyBindings& Bindings() {
   return found ? *found : none;
 }
 
-template <class Test>
-bool AnyKey(const std::string& action, Test test) {
-  auto found = Bindings().actions.find(action);
-  return found != Bindings().actions.end() && std::any_of(found->second.begin(), found->second.end(), test);
-}
-
 }  // namespace
 
 Input::Input(Application& application, Window& window)
@@ -49,14 +43,19 @@ const Touch* Input::FindTouch(int id) const {
   return nullptr;
 }
 
+const std::vector<Key>& Input::KeysOf(const std::string& action) const {
+  static const std::vector<Key> none;
+  auto found = Bindings().actions.find(action);
+  return found == Bindings().actions.end() ? none : found->second;
+}
 bool Input::IsDown(const std::string& action) const {
-  return AnyKey(action, [&](Key key) { return IsDown(key); });
+  return std::ranges::any_of(KeysOf(action), [&](Key key) { return IsDown(key) && IsFree(key); });
 }
 bool Input::WentDown(const std::string& action) const {
-  return AnyKey(action, [&](Key key) { return WentDown(key); });
+  return std::ranges::any_of(KeysOf(action), [&](Key key) { return WentDown(key) && IsFree(key); });
 }
 bool Input::WentUp(const std::string& action) const {
-  return AnyKey(action, [&](Key key) { return WentUp(key); });
+  return std::ranges::any_of(KeysOf(action), [&](Key key) { return WentUp(key); });
 }
 
 float Input::Axis(const std::string& name) const {
@@ -194,6 +193,7 @@ void Input::Take(const InputEvent& event) {
       break;
     case Kind::KeyDown: {
       KeyState& key = _keys[size_t(event.key)];
+      if (!key.isDown) key.isTaken = false;
       if (!event.isRepeat) key.wentDown = !key.isDown || key.wentDown;
       key.isDown = true;
       _typed.push_back(event.key);

@@ -64,6 +64,9 @@ class Input : public Tracked, private WindowListener {
   bool IsDown(const std::string& action) const;
   bool WentDown(const std::string& action) const;
   bool WentUp(const std::string& action) const;
+  const std::vector<Key>& KeysOf(const std::string& action) const;
+  // Whoever answers a key has it for himself: until it is pressed again, no action sees that it is down.
+  void Take(Key key) { _keys[size_t(key)].isTaken = true; }
   // -1, 0 or 1 by keys, anything between by a stick.
   float Axis(const std::string& name) const;
   // Keys pressed in this frame with their repeats, and the text they made; for text fields.
@@ -98,8 +101,9 @@ class Input : public Tracked, private WindowListener {
 
  private:
   struct KeyState {
-    bool isDown = false, wentDown = false, wentUp = false;
+    bool isDown = false, wentDown = false, wentUp = false, isTaken = false;
   };
+  bool IsFree(Key key) const { return !_keys[size_t(key)].isTaken; }
   void OnTouch(int64_t finger, TouchPhase phase, Vec2 position) override;
   void OnMouseMove(Vec2 position, Vec2 delta) override;
   void OnMouseButton(int button, bool down, Vec2 position) override;

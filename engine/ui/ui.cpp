@@ -179,6 +179,12 @@ Node* Ui::PressedBy(Vec2 thumb) {
   return box ? PressedAbove(&box->GetNode()) : nullptr;
 }
 
+bool Ui::IsPressed(const Node& node) const {
+  return std::ranges::any_of(_presses, [&](const Press& press) {
+    return press.pressed.Get() == &node && press.over && !press.dragged;
+  });
+}
+
 Node* Ui::FindElement(std::string_view name) const {
   size_t slash = name.find('/');
   std::string_view first = name.substr(0, slash);

@@ -32,6 +32,8 @@ class Ui {
   bool IsOver(int finger);
   // What a thumb that lands there would press.
   Node* PressedBy(Vec2 thumb);
+  // Whether a finger that has pressed this still rests on it, even if it was away meanwhile.
+  bool IsPressed(const Node& node) const;
   // What was pressed or edited last.
   Node* Selected() const { return _selected.Get(); }
   void Select(Node* node) { _selected = node; }

@@ -68,6 +68,52 @@ TEST_F(PiecesTest, OfTwoOffersThatWaitForOneKeyItAnswersTheNewer) {
   }
 }
 
+TEST_F(PiecesTest, AKeyIsForWhatHeMeansMostAndForNothingElse) {
+  using engine::Key;
+  engine::Node& screen = engine::make::Screen("Test").Build();
+  std::string answers;
+  auto add = [&](const char* name, float x, KeyFor use) {
+    engine::Node& button = engine::make::Button(name, name)
+                               .Center(x, 0)
+                               .Component<PressedByKey>(std::string("AcceptCall"), use)
+                               .OnClick(nullptr, [&, name] { answers += name; })
+                               .Build(screen);
+    if (use == KeyFor::Offer) button.AddComponent<Unasked>();
+  };
+  add("question ", -450, KeyFor::Answer);
+  add("seen ", -200, KeyFor::Sight);
+  add("beside ", 50, KeyFor::Near);
+  add("farther off ", 300, KeyFor::Near);
+  add("toast ", 550, KeyFor::Offer);  // the newest
+  engine::Node& weapons = engine::make::Button("Weapons", "")
+                              .Center(0, 200)
+                              .Component<UsesKeys>(std::vector<std::string>{"NextWeapon"})
+                              .Build(screen);
+  engine.Frames(2);
+  auto press = [&](Key key) {
+    engine::TheInput().Feed({.kind = engine::InputEvent::Kind::KeyDown, .key = key});
+    engine.Frames(1);
+    const bool isLeft = engine::TheInput().WentDown("AcceptCall");
+    engine::TheInput().Feed({.kind = engine::InputEvent::Kind::KeyUp, .key = key});
+    engine.Frames(1);
+    return isLeft;
+  };
+  for (const char* meant : {"question ", "seen ", "beside ", "farther off "}) {
+    answers.clear();
+    EXPECT_FALSE(press(Key::PadRight)) << "somebody else would hear it too";
+    EXPECT_EQ(answers, meant);
+    screen.Find(meant)->SetActive(false);
+  }
+  answers.clear();
+  EXPECT_TRUE(press(Key::PadRight)) << "it takes the next weapon";
+  EXPECT_EQ(answers, "");
+  press(Key::Enter);
+  EXPECT_EQ(answers, "toast ");
+  weapons.SetActive(false);
+  press(Key::PadRight);
+  EXPECT_EQ(answers, "toast toast ");
+}
+
 TEST_F(PiecesTest, ADialogGivesOneAnswerToAFingerOrAKeyAndGivesTheMouseBack) {
   using Kind = engine::InputEvent::Kind;
   const std::pair<std::string, engine::Key> answers[] = {{"Yes", {}},

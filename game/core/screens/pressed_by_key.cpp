@@ -1,7 +1,9 @@
 #include "game/core/screens/pressed_by_key.h"
 
 #include <algorithm>
+#include <map>
 #include <ranges>
+#include <utility>
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
@@ -26,41 +28,115 @@ bool IsGameCovered() {
   return top && top->GetCanvas()->Order() >= CanvasOrder::kWindows;
 }
 
+static bool Contains(const std::vector<engine::Key>& keys, engine::Key key) {
+  return std::ranges::find(keys, key) != keys.end();
+}
 static int64_t ThisFrame() { return int64_t(engine::TheClock().FrameCount()); }
 
+bool UsesKeys::Include(engine::Key key) {
+  return std::ranges::any_of(_shown, [key](const UsesKeys* control) {
+    auto has = [key](const std::string& action) { return Contains(engine::TheInput().KeysOf(action), key); };
+    return std::ranges::any_of(control->_actions, has) && IsUncovered(control->GetNode());
+  });
+}
+
+// --- whose key it is -----------------------------------------------------------------------------------------
+
+KeyFor PressedByKey::Use() const { return GetNode().GetInParents<Unasked>() ? KeyFor::Offer : _use; }
+bool PressedByKey::Has(engine::Key key) const { return Contains(*_keys, key); }
+
+// The key that has brought a button up is not meant for it.
+bool PressedByKey::IsReady() const {
+  if (_shownInFrame == ThisFrame() || !IsUncovered(GetNode())) return false;
+  const KeyFor use = Use();
+  const bool isInStreet = use == KeyFor::Sight || use == KeyFor::Near;
+  return !isInStreet || (engine::TheClock().TimeScale() != 0 && !IsGameCovered());
+}
+
+bool PressedByKey::IsBefore(const PressedByKey& newer) const {
+  const KeyFor use = Use(), other = newer.Use();
+  if (use != KeyFor::Near || other != KeyFor::Near) return use < other;
+  const engine::Vec2 middle = engine::TheUi().ScreenSize() * 0.5f;
+  auto offMiddle = [&](const PressedByKey& key) {
+    return engine::Vec2::Distance(key.GetNode().Require<engine::Box>().ScreenRect().Center(), middle);
+  };
+  return offMiddle(*this) < offMiddle(newer);
+}
+
+PressedByKey* PressedByKey::AnswerTo(engine::Key key) {
+  PressedByKey* answer = nullptr;
+  for (PressedByKey* each : std::views::reverse(_shown)) {
+    if (each->Has(key) && each->IsReady() && (!answer || each->IsBefore(*answer))) answer = each;
+  }
+  return answer && answer->Use() == KeyFor::Offer && UsesKeys::Include(key) ? nullptr : answer;
+}
+
+bool PressedByKey::IsAnswering() const {
+  const bool hasPad = engine::TheInput().Device() == engine::InputDevice::Gamepad;
+  for (engine::Key key : *_keys) {
+    if ((key >= engine::Key::PadSouth) != hasPad) continue;
+    if (const PressedByKey* answer = AnswerTo(key)) return answer == this;
+    return Use() != KeyFor::Offer || !UsesKeys::Include(key);
+  }
+  return true;
+}
+
+bool PressedByKey::HasTaken(const std::string& action) {
+  auto pressed = _pressedInFrame.find(action);
+  return pressed != _pressedInFrame.end() && pressed->second == ThisFrame();
+}
+
+bool PressedByKey::IsHeld() const {
+  return std::ranges::any_of(_holds, [this](const Hold& hold) {
+    return hold.button.Get() == this && engine::TheInput().IsDown(hold.key);
+  });
+}
+
+// --- pressing ------------------------------------------------------------------------------------------------
+
 void PressedByKey::OnEnabled() {
-  if (_shown.empty()) _pressedInFrame.clear();  // the frames of a run before this one
+  if (ThisFrame() < _handedOutInFrame) {  // the frames of a run before this one
+    _pressedInFrame.clear();
+    _holds.clear();
+    _handedOutInFrame = -1;
+  }
+  _keys = &engine::TheInput().KeysOf(_action);
   _shownInFrame = ThisFrame();
   _shown.push_back(this);
 }
 
 void PressedByKey::OnDisabled() { std::erase(_shown, this); }
 
-PressedByKey* PressedByKey::Newest(const std::string& action) {
-  for (PressedByKey* key : std::views::reverse(_shown)) {
-    // The key that has brought a button up is not meant for it.
-    if (key->_action == action && key->_shownInFrame != ThisFrame() && IsUncovered(key->GetNode()))
-      return key;
-  }
-  return nullptr;
-}
-
-bool PressedByKey::IsAnswering() const {
-  auto waits = [this](const PressedByKey* key) { return key->_action == _action; };
-  return std::ranges::count_if(_shown, waits) < 2 || Newest(_action) == this;
-}
-
-bool PressedByKey::HasTaken(const std::string& action) {
-  if (!engine::TheInput().WentDown(action)) return false;
-  auto pressed = _pressedInFrame.find(action);
-  return (pressed != _pressedInFrame.end() && pressed->second == ThisFrame()) || Newest(action);
-}
-
 void PressedByKey::OnUpdate() {
-  if (!engine::TheInput().WentDown(_action) || Newest(_action) != this) return;
-  // Its click may take it away, and then another is the newest.
-  if (std::exchange(_pressedInFrame[_action], ThisFrame()) == ThisFrame()) return;
-  GetNode().Require<engine::Button>().Click();
+  if (std::exchange(_handedOutInFrame, ThisFrame()) != ThisFrame()) HandKeysOut();
+}
+
+void PressedByKey::HandKeysOut() {
+  const engine::Input& input = engine::TheInput();
+  std::vector<Hold> over;
+  std::erase_if(_holds, [&](const Hold& hold) {
+    const bool isOver = !input.IsDown(hold.key) || input.WentDown(hold.key);
+    if (isOver) over.push_back(hold);
+    return isOver;
+  });
+  for (const Hold& hold : over) {
+    if (hold.button && hold.button->IsActive())
+      hold.button->GetNode().Require<engine::Selectable>().OnPointerUp({});
+  }
+  for (int i = 1; i < int(engine::Key::Count); ++i) {
+    const auto key = engine::Key(i);
+    PressedByKey* answer = input.WentDown(key) ? AnswerTo(key) : nullptr;
+    if (answer) engine::Guard(answer->GetNode().name, [&] { answer->Press(key); });
+  }
+}
+
+void PressedByKey::Press(engine::Key key) {
+  engine::TheInput().Take(key);
+  _pressedInFrame[_action] = ThisFrame();
+  _holds.push_back({key, this});
+  auto& control = GetNode().Require<engine::Selectable>();
+  control.OnPointerDown({});
+  if (auto* button = dynamic_cast<engine::Button*>(&control)) button->Click();
 }
 
 engine::make::Element WithKeyCap(engine::make::Element control, const std::string& key, engine::Place place) {

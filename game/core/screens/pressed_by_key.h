@@ -1,5 +1,10 @@
 #pragma once
-// A key presses only what a finger could press too.
+// Who answers a key or a button of the gamepad. It presses only what a finger could press too, and does one thing.
+//
+//   core::WithKey(make::Button("Accept", "Yes"), "AcceptCall")                        what he is asked
+//   node.AddComponent<core::PressedByKey>("Interact", core::KeyFor::Sight)            what he looks at
+//   make::Panel("Toast").Component<core::Unasked>()                                   all buttons in it
+//   make::HoldButton(...).Component<core::UsesKeys>(std::vector<std::string>{"Fire"}) the game needs that key itself
 
 #include <cstdint>
 #include <map>
@@ -7,6 +12,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/input/keys.h"
 #include "engine/scene/component.h"
 #include "engine/ui/make.h"
 
@@ -19,27 +25,69 @@ bool IsUncovered(engine::Node& button);
 // thumbs keep their buttons, and the keys theirs.
 bool IsGameCovered();
 
-// Beside a button: clicks it when a key of the action goes down. When several wait for that key, it answers the
-// one that came last.
+// When several buttons wait for one key he means the first of these; of two questions the newer one, of two things near
+// him the one that he has turned to.
+enum class KeyFor {
+  Answer,  // he was asked: a call, a question, a window
+  Sight,   // he looks at it
+  Near,    // it stands near him
+  Offer,   // nobody has asked for it
+};
+
+// On whatever comes up by itself, as a toast or an advert: its buttons take no key that does something else now.
+class Unasked : public engine::Component {};
+
+// Beside a control of the game: while a finger could press it, these actions are its own.
+class UsesKeys : public engine::Component {
+ public:
+  explicit UsesKeys(std::vector<std::string> actions) : _actions(std::move(actions)) {}
+  void OnEnabled() override { _shown.push_back(this); }
+  void OnDisabled() override { std::erase(_shown, this); }
+  static bool Include(engine::Key key);
+
+ private:
+  std::vector<std::string> _actions;
+  static inline std::vector<UsesKeys*> _shown;
+};
+
+// Beside a button, or one that is held: a key of the action presses it, and nobody else sees that key.
 class PressedByKey : public engine::Component {
  public:
-  explicit PressedByKey(std::string action) : _action(std::move(action)) {}
+  explicit PressedByKey(std::string action, KeyFor use = KeyFor::Answer)
+      : _action(std::move(action)), _use(use) {}
+  void SetUse(KeyFor use) { _use = use; }
   void OnEnabled() override;
   void OnDisabled() override;
   void OnUpdate() override;
+  int UpdateOrder() const override { return -10000; }  // before all others that listen to keys
 
-  bool IsAnswering() const;  // and not a button that came later
+  bool IsAnswering() const;  // and not another button
+  bool IsHeld() const;       // by the key that has pressed it, even if it was away meanwhile
 
-  // Whether the action's key went down in this frame and belongs to one of these: it must do nothing else.
+  // Whether a key of the action has pressed one of these in this frame.
   static bool HasTaken(const std::string& action);
 
  private:
-  static PressedByKey* Newest(const std::string& action);
+  static void HandKeysOut();
+  static PressedByKey* AnswerTo(engine::Key key);
+  KeyFor Use() const;
+  bool Has(engine::Key key) const;
+  bool IsReady() const;
+  bool IsBefore(const PressedByKey& newer) const;
+  void Press(engine::Key key);
 
   std::string _action;
+  KeyFor _use;
+  const std::vector<engine::Key>* _keys = nullptr;
   int64_t _shownInFrame = -1;
-  static inline std::vector<PressedByKey*> _shown;               // the newest last
+  struct Hold {
+    engine::Key key;
+    engine::Ref<PressedByKey> button;
+  };
+  static inline std::vector<PressedByKey*> _shown;  // the newest last
+  static inline std::vector<Hold> _holds;
   static inline std::map<std::string, int64_t> _pressedInFrame;  // by action
+  static inline int64_t _handedOutInFrame = -1;
 };
 
 // Only shows which key works a control; "" shows nothing. `place` is Top, LeftTop or RightTop.

@@ -45,6 +45,7 @@ void Self::Show(engine::Node& list, core::IconScope& icons, float lifetime, floa
   const char* sign = _type == NotificationType::Progression ? "pet" : "trophy";
   _plate = pieces::Plate("QuestMessage", "toast")
                .Pad({24, 10})
+               .Component<core::Unasked>()
                .Component<engine::CanvasGroup>()
                .With(isNarrow ? make::Row(24).With(make::Icon(sign, 72), words.With(go))
                               : make::Row(24).Across(Align::Center).With(make::Icon(sign, 72), words, go))

@@ -8,6 +8,7 @@
 #include "engine/ui/make.h"
 #include "game/core/screens/keeps_markers_off.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/start/provider_container.h"
 #include "game/passes/sbp_provider.h"
@@ -74,6 +75,7 @@ const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
                 .At(Place::RightBottom, 72, 264)
                 .Component<core::KeepsMarkersOff>()
                 .Component<InteractButton>()
+                .Component<core::PressedByKey>(std::string("Interact"), core::KeyFor::Sight)
                 .With(core::pieces::KeyHint("E").At(Place::LeftTop, -12, -12))
                 .Keep(interact),
             make::HoldButton("Throw", "throw", 120)

@@ -27,7 +27,6 @@ void KeyboardInput::OnUpdate() {
   key("Jump", &InputManager::JumpInputDown, &InputManager::JumpInputUp);
   key("Crouch", &InputManager::CrouchInputDown, &InputManager::CrouchInputUp);
   key("Reload", &InputManager::ReloadInputDown, &InputManager::ReloadInputUp);
-  key("Interact", &InputManager::InteractInputDown, &InputManager::InteracInputUp);
   key("EnterVehicle", &InputManager::EnterVehicleInputDown, &InputManager::EnterVehicleInputUp);
   key("Throw", &InputManager::ThrowBodyInputDown, &InputManager::ThrowBodyInputUp);
   key("Phone", &InputManager::TriggerPhoneDown, &InputManager::TriggerPhoneUp);

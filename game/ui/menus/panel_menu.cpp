@@ -1,11 +1,8 @@
 #include "game/ui/menus/panel_menu.h"
 
-#include "engine/base/clock.h"
 #include "engine/engine.h"
-#include "engine/input/input.h"
 #include "engine/ui/ui.h"
 #include "game/core/screens/frees_cursor.h"
-#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/ui/animation/shows.h"
 
@@ -25,13 +22,14 @@ void PanelMenu::BuildPanel(make::Element panel, std::vector<std::string> keyButt
   _show = shows::PopIn(*built, 0.8f);
   _hide = shows::FadeOut(*built);
   for (const std::string& name : keyButtons)
-    _keyButtons.emplace_back(node.FindBelow(name)->Require<engine::Button>());
+    node.FindBelow(name)->AddComponent<core::PressedByKey>("Interact");
   if (keyButtons.empty()) node.AddComponent<core::FreesCursor>();
 }
 
 void PanelMenu::Open() {
   float width = engine::TheUi().SafeArea().width / GetNode().GetFirstBelow<engine::Canvas>(true)->Scale();
   FitInto(width - 2 * core::ScreenPlan::kThumbWidth);
+  SetKeysFor(core::KeyFor::Sight);
   SetOpen(true);
 }
 
@@ -68,10 +66,8 @@ void PanelMenu::SetOpen(bool open) {
   (open ? _show : _hide)->Run();
 }
 
-void PanelMenu::OnUpdate() {
-  if (!_isOpen || engine::TheClock().TimeScale() == 0 || !engine::TheInput().WentDown("Interact")) return;
-  auto seen = std::ranges::find_if(_keyButtons, [](auto& button) { return button->IsActive(); });
-  if (seen != _keyButtons.end() && core::IsUncovered((*seen)->GetNode())) (*seen)->Click();
+void PanelMenu::SetKeysFor(core::KeyFor use) {
+  for (auto* key : GetNode().GetBelow<core::PressedByKey>(true)) key->SetUse(use);
 }
 
 }  // namespace ui

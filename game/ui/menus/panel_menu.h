@@ -3,6 +3,7 @@
 // mouse. A menu with one button to press lets the interact key press it; any other frees the mouse.
 
 #include "engine/ui/make.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/ui/menus/abstract_interaction_menu_ui.h"
 
 namespace ui {
@@ -11,7 +12,9 @@ class AbstractRunnable;
 
 class PanelMenu : public AbstractInteractionMenuUi {
  public:
-  void OnUpdate() override;
+  // For a while after he has looked away its keys are for what he looks at now.
+  void ShowHideCountdown(float) override { SetKeysFor(core::KeyFor::Near); }
+  void StopHideCountdown() override { SetKeysFor(core::KeyFor::Sight); }
   // The HUD may go for a while, as in a cut scene. What it showed is open when it comes back.
   void OnDisabled() override { _isOpen = _isOpen && IsVisible(); }
 
@@ -19,8 +22,8 @@ class PanelMenu : public AbstractInteractionMenuUi {
   // What a tall panel leaves of its room, to keep clear of the mission at the left.
   static constexpr float kBesideMission = 2 * 40;
 
-  // Builds it below the menu's node, which is switched off. `keyButtons`: of which the first that is seen is
-  // pressed by the key; none: the mouse is freed.
+  // Builds it below the menu's node, which is switched off. `keyButtons`: of which only one is seen, and pressed by the
+  // key; none: the mouse is freed.
   void BuildPanel(engine::make::Element panel, std::vector<std::string> keyButtons = {});
   // A closed panel is not seen, though for the HUD the menu is visible until the player looks away.
   void Open();
@@ -32,8 +35,8 @@ class PanelMenu : public AbstractInteractionMenuUi {
 
  private:
   void SetOpen(bool open);
+  void SetKeysFor(core::KeyFor use);
   engine::Ref<AbstractRunnable> _show, _hide;
-  std::vector<engine::Ref<engine::Button>> _keyButtons;
   engine::Ref<engine::Box> _panel;
   float _fullWidth = 0;
   bool _isOpen = false;

@@ -5,10 +5,10 @@
 #include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
-#include "engine/input/input.h"
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
+#include "game/core/screens/windows/takes_menu_key.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/numbers.h"
 #include "game/core/text/word_ids.h"
@@ -89,6 +89,8 @@ PetInteractionMenu& PetInteractionMenu::Build(Node& node) {
                     .Size(120, 120)
                     .Center()
                     .Do(round)
+                    .Component<core::TakesMenuKey>()
+                    .Component<core::PressedByKey>(std::string("Menu"))
                     .OnClick(&self, &PetInteractionMenu::CloseByPlayer),
                 make::Bar("HideTimer").Size(320, 12).At(Place::Bottom, 0, -32).Keep(self._wheelHideTimer));
   // Only the wheel frees the mouse: he looks at his pet all the time.
@@ -117,6 +119,7 @@ make::Element PetInteractionMenu::Wheel(const char* name, std::vector<Choice> ch
                   .With(make::Icon("heart", 64)
                             .With(pieces::KeyHint(std::to_string(i + 1)).At(Place::LeftTop, -40, 0)),
                         make::Text("", "message").Width(152).Align(Place::Center))
+                  .Component<core::PressedByKey>("Choice" + std::to_string(i + 1))
                   .OnClick(this, [this, choice] { OnChosen(choice); })
                   .Do([this, choice](Node& node) {
                     _slices.push_back({choice, node.Require<WheelSlice>()});
@@ -146,9 +149,13 @@ bool PetInteractionMenu::TrySetInteraction(world::IMenuInteractable&) {
 void PetInteractionMenu::ShowHideCountdown(float remaining) {
   _wheelHideTimer->GetNode().SetActive(IsWheelShown());
   _wheelHideTimer->SetValue(remaining);
+  PanelMenu::ShowHideCountdown(remaining);
 }
 
-void PetInteractionMenu::StopHideCountdown() { _wheelHideTimer->GetNode().SetActive(false); }
+void PetInteractionMenu::StopHideCountdown() {
+  _wheelHideTimer->GetNode().SetActive(false);
+  PanelMenu::StopHideCountdown();
+}
 
 void PetInteractionMenu::OnEnabled() {
   StopHideCountdown();
@@ -156,19 +163,7 @@ void PetInteractionMenu::OnEnabled() {
 }
 
 void PetInteractionMenu::OnUpdate() {
-  PanelMenu::OnUpdate();
-  if (IsWheelShown()) ChooseByKey();
   if (_pet && engine::TheClock().Time() >= _nextCooldownRefreshTime) RefreshCooldowns();
-}
-
-// The slices from the top on, clockwise.
-void PetInteractionMenu::ChooseByKey() {
-  int number = 0;
-  for (const Slice& slice : _slices) {
-    if (!slice.graphic->IsActive()) continue;
-    if (!engine::TheInput().WentDown("Choice" + std::to_string(++number))) continue;
-    return slice.graphic->GetNode().Require<engine::Button>().Click();
-  }
 }
 
 void PetInteractionMenu::Reevaluate() {

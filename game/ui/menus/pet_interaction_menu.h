@@ -38,7 +38,6 @@ class PetInteractionMenu : public PanelMenu {
   engine::make::Element Wheel(const char* name, std::vector<Choice> choices);
 
   bool IsWheelShown() const { return _petTypeContainer->IsActiveSelf(); }
-  void ChooseByKey();
   void Reevaluate();
   void OnStateChanged();
   void OnCommand();

@@ -1,7 +1,6 @@
 #include "game/ui/menus/small_menus.h"
 
 #include "engine/engine.h"
-#include "engine/input/input.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/text/strings.h"
@@ -59,11 +58,6 @@ bool SimpleInteractionMenu::TrySetInteraction(world::IMenuInteractable& interact
   return true;
 }
 
-void SimpleInteractionMenu::OnUpdate() {
-  PanelMenu::OnUpdate();
-  UpdateHold();
-}
-
 void SimpleInteractionMenu::OnDisabled() {
   PanelMenu::OnDisabled();
   if (_hold) _hold->SetHolding(false);
@@ -71,7 +65,7 @@ void SimpleInteractionMenu::OnDisabled() {
 
 void SimpleInteractionMenu::UpdateHold() {
   _holdHint->SetActive(IsHoldRequired());
-  if (IsHoldRequired()) _hold->SetHolding(_button->IsHeld() || engine::TheInput().IsDown("Interact"));
+  if (IsHoldRequired()) _hold->SetHolding(_button->IsHeld());
 }
 
 void SimpleInteractionMenu::OnClick() {
@@ -116,11 +110,6 @@ bool EventActionInteractionMenu::TrySetInteraction(world::IMenuInteractable& int
   ShowRefreshTime();
   Open();
   return true;
-}
-
-void EventActionInteractionMenu::OnUpdate() {
-  PanelMenu::OnUpdate();
-  ShowRefreshTime();
 }
 
 void EventActionInteractionMenu::ShowRefreshTime() {

@@ -13,7 +13,7 @@ class SimpleInteractionMenu : public PanelMenu {
   static SimpleInteractionMenu& Build(engine::Node& node);
   world::MenuType GetMenuType() const override { return world::MenuType::SimpleInteraction; }
   bool TrySetInteraction(world::IMenuInteractable& interactable) override;
-  void OnUpdate() override;
+  void OnUpdate() override { UpdateHold(); }
   void OnDisabled() override;
 
  private:
@@ -33,7 +33,7 @@ class EventActionInteractionMenu : public PanelMenu {
   static EventActionInteractionMenu& Build(engine::Node& node);
   world::MenuType GetMenuType() const override { return world::MenuType::EventActionInteraction; }
   bool TrySetInteraction(world::IMenuInteractable& interactable) override;
-  void OnUpdate() override;
+  void OnUpdate() override { ShowRefreshTime(); }
 
  private:
   void ShowRefreshTime();

@@ -41,6 +41,7 @@ void ServiceAdOfferScreen::Build(const std::string& icon) {
       .With(make::Panel("Offer")
                 .Width(kWidth)
                 .Center(0, kAboveMiddle)
+                .Component<core::Unasked>()
                 .With(make::Row(16).With(
                     make::Column().Grow().With(
                         line(pieces::Badge(icon, "police", 72), _freeOffer, pay),

@@ -1,8 +1,7 @@
 #include "game/ui/screens/dialogue_screen.h"
 
-#include "engine/engine.h"
-#include "engine/input/input.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
@@ -35,6 +34,7 @@ DialogueScreen& DialogueScreen::Build(engine::Node& node) {
   auto next = make::IconButton("NextLine", "next", "primary")
                   .At(Place::Right, -112)
                   .Keep(self._nextButton)
+                  .Component<core::PressedByKey>(std::string("Interact"))
                   .With(pieces::KeyHint("E").At(Place::RightTop, -16, -16));
   make::Screen("Dialogue", core::CanvasOrder::kDialogue)
       .Keep(self._canvas)
@@ -90,12 +90,6 @@ void DialogueScreen::AddListeners() {
                  &story::DialogueController::NextDialogueItem);
   _listening.Add(_showDialogue->Events().onComplete, this, &DialogueScreen::OnShowDialogueFinished);
   _listening.Add(_hideDialogue->Events().onComplete, this, &DialogueScreen::OnHideDialogueFinished);
-}
-
-void DialogueScreen::OnUpdate() {
-  bool canGoOn =
-      _dialogueState == DialogueState::Visible && _playerMachine->CutSceneState.IsDialoguePresented();
-  if (canGoOn && engine::TheInput().WentDown("Interact")) _nextButton->Click();
 }
 
 void DialogueScreen::Request(DialogueCommand command) {

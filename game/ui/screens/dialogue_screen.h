@@ -31,7 +31,6 @@ class DialogueScreen : public engine::Component {
   void Init(state::PlayerMachine& playerMachine, story::DialogueController& dialogueController);
   void AddListeners();
   void RemoveListeners() { _listening.Clear(); }
-  void OnUpdate() override;
 
  private:
   enum class DialogueAction { Hide, Show };

@@ -45,6 +45,7 @@ RewardUnlockToastScreen& RewardUnlockToastScreen::Build(Node& node) {
       .With(make::Layer("Room").With(
           core::ScreenPlan::kToasts(pieces::Plate("Toast", "toast"))
               .Pad({16, 14, 0, 14})
+              .Component<core::Unasked>()
               .Keep(toast)
               .With(make::Row(0).With(picture, make::Space(32), words, make::Space(16), go,
                                       make::IconButton("Dismiss", "close", "plain")

@@ -3,6 +3,8 @@
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/ui/graphic.h"
+#include "engine/ui/ui.h"
+#include "game/core/screens/pressed_by_key.h"
 
 namespace ui {
 
@@ -17,6 +19,11 @@ void UIHoldButton::OnPointerUp(const engine::Pointer& pointer) {
 void UIHoldButton::OnPointerExit(const engine::Pointer& pointer) {
   Button::OnPointerExit(pointer);
   _isHeld = false;
+}
+void UIHoldButton::OnEnabled() {
+  Button::OnEnabled();
+  const auto* key = GetNode().GetComponent<core::PressedByKey>();
+  _isHeld = engine::TheUi().IsPressed(GetNode()) || (key && key->IsHeld());
 }
 void UIHoldButton::OnDisabled() {
   Button::OnDisabled();

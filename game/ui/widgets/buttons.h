@@ -6,13 +6,15 @@
 
 namespace ui {
 
-// A button that also tells whether it is held. Unlike a pedal it lets go when the finger slides off it.
+// A button that also tells whether it is held. Unlike a pedal it lets go when the finger slides off it, and
+// goes on when it comes back under the finger or key that held it.
 class UIHoldButton : public engine::Button {
  public:
   bool IsHeld() const { return _isHeld; }
   void OnPointerDown(const engine::Pointer& pointer) override;
   void OnPointerUp(const engine::Pointer& pointer) override;
   void OnPointerExit(const engine::Pointer& pointer) override;
+  void OnEnabled() override;
   void OnDisabled() override;
 
  private:

@@ -9,6 +9,7 @@
 #include "engine/ui/ui.h"
 #include "game/core/assets/instantiate.h"
 #include "game/core/screens/keeps_markers_off.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/text/palette.h"
 #include "game/state/inventory/inventory_fixture.h"
 #include "game/ui/animation/abstract_runnable.h"
@@ -69,6 +70,38 @@ TEST_F(WidgetTest, AHoldButtonLetsGoWhenTheFingerSlidesOff) {
   EXPECT_TRUE(hold.IsHeld());
   finger.Slide({200, 0});
   EXPECT_FALSE(hold.IsHeld());
+}
+
+// Something may pass before what he looks at, and take its button away for some frames.
+TEST_F(WidgetTest, AHoldGoesOnWhenItsButtonComesBackUnderTheFingerOrKey) {
+  auto& hold =
+      Put(make::Panel("Hold").Size(100, 100).Center().Component<UIHoldButton>().Component<core::PressedByKey>(
+              std::string("Interact")))
+          .Require<UIHoldButton>();
+  engine.Frames(2);
+  auto comesBack = [&] {
+    hold.GetNode().SetActive(false);
+    engine.Frames(5);
+    EXPECT_FALSE(hold.IsHeld());
+    hold.GetNode().SetActive(true);
+    engine.Frames(2);
+    return hold.IsHeld();
+  };
+  auto feed = [&](engine::InputEvent::Kind kind) {
+    engine::TheInput().Feed({.kind = kind, .key = engine::Key::E});
+    engine.Frames(1);
+  };
+  finger.Press("Hold");
+  EXPECT_TRUE(comesBack());
+  finger.Release();
+  EXPECT_FALSE(hold.IsHeld());
+  EXPECT_FALSE(comesBack());
+  feed(engine::InputEvent::Kind::KeyDown);
+  EXPECT_TRUE(hold.IsHeld());
+  EXPECT_TRUE(comesBack());
+  feed(engine::InputEvent::Kind::KeyUp);
+  EXPECT_FALSE(hold.IsHeld());
+  EXPECT_FALSE(comesBack());
 }
 
 TEST_F(WidgetTest, AHoldButtonIsHeldByTheMouseAsWell) {

@@ -54,7 +54,7 @@ void WorldSign::Build() {
     _button = node.AddComponent<engine::Button>();
     _button->SetStyle(engine::TheLook().Button("card"));
     _button->OnClick.Add(this, [this] { OnPressed(); });
-    node.AddComponent<core::PressedByKey>("Interact");
+    node.AddComponent<core::PressedByKey>("Interact", core::KeyFor::Near);
     core::pieces::KeyHint("E").At(Place::RightTop, -8, -8).Build(node);
   }
   SetProgress(0);

@@ -27,8 +27,6 @@ void FPItemInfoUI::OnUpdate() {
   const engine::Input& input = engine::TheInput();
   // Behind the map the keys are not for the weapons.
   if (!(picker && picker->IsOpen()) && !core::IsUncovered(*itemIcon->GetNode().Parent())) return;
-  // On a gamepad the same buttons answer questions.
-  if (core::PressedByKey::HasTaken("AcceptCall") || core::PressedByKey::HasTaken("RejectCall")) return;
   float wheel = input.IsMouseCaptured() ? input.Wheel() : 0;
   if (wheel < 0 || input.WentDown("NextWeapon")) NextWeaponClick();
   if (wheel > 0 || input.WentDown("PreviousWeapon")) PreviousWeaponClick();

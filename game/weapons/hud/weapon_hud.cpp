@@ -5,6 +5,7 @@
 #include "engine/ui/pictures/sprite.h"
 #include "game/core/screens/keeps_markers_off.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/player/hud/action_button.h"
 #include "game/player/hud/ui_manager.h"
@@ -84,6 +85,7 @@ Element ItemPanel(engine::Ref<FPItemInfoUI>& kept) {
                 core::pieces::KeyHint("Q").At(Place::LeftTop, -12, -12));
   return make::Row(0)
       .Named("HeldItem")
+      .Component<core::UsesKeys>(std::vector<std::string>{"NextWeapon", "PreviousWeapon"})
       .With(StepButton("PreviousWeapon", "back", kPreviousWidth), icon,
             StepButton("NextWeapon", "next", kNextWidth))
       .Do([](Node& node) {

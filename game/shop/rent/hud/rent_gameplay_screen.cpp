@@ -202,6 +202,7 @@ RentGameplayScreenView RentGameplayScreenView::Build(engine::Node& display) {
                   .With(RentSpawnWidget::Make().Keep(view.rentSpawner),
                         make::Row(16).Named("Waiting").Hidden().Keep(view.rentSpawnerList));
   make::Screen("RentDisplay", core::CanvasOrder::kDisplay)
+      .Component<core::Unasked>()
       .With(make::Layer("Safe").Component<ui::SafeAreaFitter>().With(rents, help))
       .Build(display);
   return view;

@@ -56,6 +56,7 @@ make::Element View::Make() {
   constexpr core::ScreenSpot kSpot{Place::Top, 0, 208};
   return kSpot(make::Column(10).Named("SkinMachine")).Across(Align::Center).Hidden().Do([](Node& node) {
     auto& self = node.AddComponent<SkinGachaFrameView>();
+    node.AddComponent<core::Unasked>();
     auto cells = make::Element("Cells")
                      .Size(kCellsSeen * kCellStep, kCell + 24)
                      .Component<engine::Mask>()

@@ -93,6 +93,7 @@ world::FastTravelInteraction& BuildFastTravel(Node& node) {
   engine::Ref<world::FastTravelInteraction> entry;
   auto button = core::WithKey(ui::StaticInteractionWidget::Make("FastTravel", "pin"), "AcceptCall")
                     .Component<world::FastTravelInteraction>()
+                    .Component<core::Unasked>()
                     .Keep(entry);
   engine::make::Screen("Offer", core::CanvasOrder::kMenus).With(core::ScreenPlan::kMenu(button)).Build(node);
   return *entry;

@@ -154,6 +154,7 @@ Element RobotControls(VehicleScreen& screen, Controls& c) {
               .At(Place::RightBottom, 48, 48),
           Trigger("Stomp", "crouch", "X", 136, [] { Hub::FireExtraSecondary(IVehicleWeapon::kOnOwnButton); })
               .With(ReloadShade::Make(136).Keep(screen.stompReload))
+              .Component<core::UsesKeys>(std::vector<std::string>{"VehicleStomp"})
               .At(Place::RightBottom, 248, 32));
 }
 
