@@ -83,7 +83,7 @@ void RoadPathHandler::Search(std::function<void(Path)> onCompleted, bool roadNod
     if (!roadNodesOnly) return onCompleted(self->Optimize(std::move(road)));
     onCompleted(road.size() > 1 ? self->Joined(road) : Path());
   };
-  if (_isOnPavement) return _pathHandler.CreatePavementPath(nearPlayer, nearTarget, onRoad);
+  if (_isOnPavement) return _pathHandler.CreatePavementPath(nearPlayer, nearTarget, onRoad, true);
   _pathHandler.CreateRoadPath(nearPlayer, nearTarget, onRoad, roadNodesOnly);
 }
 

@@ -23,6 +23,8 @@ namespace {
 
 // Degrees by which a path turns at a point.
 constexpr float kStraight = 0.1f, kRoundedFrom = 70, kCornerFrom = 80;
+constexpr float kTurnOnTheMap =
+    20;  // m: of ways of about the same length he is shown the one with the fewest turns
 
 Path ShiftOntoLane(std::span<const Vec3> middle, const WaypointSettings& lane) {
   Path points;
@@ -185,6 +187,7 @@ std::vector<engine::Pose> PathHandler::GetKerbs(Vec3 position, float reach, floa
 void PathHandler::CreateRoadPath(Vec3 position, Vec3 target, OnPath onComplete, bool roadNodesOnly) {
   world::RoadRules rules;
   rules.tags = roadNodesOnly ? 1u << _settings.roadTagIndex : ~(1u << _settings.pavementTagIndex);
+  if (!roadNodesOnly) rules.turn = kTurnOnTheMap;
   SpawnTasks::Observe(Search(position, target, rules, std::move(onComplete)));
 }
 
@@ -215,11 +218,12 @@ void PathHandler::CreateTrafficPath(Vec3 position, Vec3 heading, Vec3 target, On
   }));
 }
 
-void PathHandler::CreatePavementPath(Vec3 position, Vec3 target, OnPath onComplete) {
+void PathHandler::CreatePavementPath(Vec3 position, Vec3 target, OnPath onComplete, bool isShown) {
   std::optional<Vec3> start = GetNearestPavementNode(position);
   if (!start) return;
   world::RoadRules rules;
   rules.penalties.at(size_t(_settings.roadTagIndex)) = PathSettings::DefaultPenalty;
+  if (isShown) rules.turn = kTurnOnTheMap;
   SpawnTasks::Observe(Search(*start, target, rules, std::move(onComplete)));
 }
 

@@ -69,8 +69,9 @@ class PathHandler : public engine::Tracked {
   // on the turn. With a heading it sets out that way, unless that is a dead end.
   void CreateTrafficPath(engine::Vec3 position, engine::Vec3 heading, engine::Vec3 target, OnPath onComplete);
   Path Junctions() const;  // the road nodes at which streets meet or turn a corner
-  // Never answers where there is no pavement at all.
-  void CreatePavementPath(engine::Vec3 position, engine::Vec3 target, OnPath onComplete);
+  // Never answers where there is no pavement at all. One that is shown to the player has few turns.
+  void CreatePavementPath(engine::Vec3 position, engine::Vec3 target, OnPath onComplete,
+                          bool isShown = false);
   // Onto the right-hand lane, without needless points, and with sharp corners rounded.
   static Path ProcessRoadPath(std::span<const engine::Vec3> waypoints, const WaypointSettings& lane);
 

@@ -20,6 +20,7 @@ struct RoadRules {
   uint32_t tags = ~0u;                // a bit for each tag that may be used
   std::array<float, 32> penalties{};  // by tag: metres that each of its nodes counts more
   Vec3 heading;                       // the way never sets out against it
+  float turn = 0;                     // metres that a turn by a right angle counts more
 };
 
 struct RoadGraph {
@@ -56,6 +57,7 @@ struct RoadGraph {
   int NearestWith(Vec3 to, uint32_t tags, int net) const;  // net -1: any
 
   std::vector<std::vector<int>> _next;
+  size_t _mostNeighbours = 1;
   std::vector<int> _net;  // by node: the same number for all that are joined
   GridIndex _grid{40};
 };
