@@ -14,6 +14,7 @@
 #include "game/map/mini_map_manager_data.h"
 #include "game/map/radar/radar_map_view.h"
 #include "game/map/routes/navigation_lift.h"
+#include "game/npc/traffic/path_handler.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/services/adverts/adverts_provider.h"
@@ -47,6 +48,7 @@ void MiniMapModule::Init(state::PlayerMachine& playerMachine, player::PlayerHand
   if (_compass) _compass->Init(playerHandler);
   _playerMachine = &playerMachine;
   _playerHandler = &playerHandler;
+  _pathHandler = &pathHandler;
   _advertsProvider = &advertsProvider;
   if (!_radar) _radar = scene::GameObjects::GetSceneObject<RadarMapController>();
   if (!_radar) return;
@@ -185,15 +187,18 @@ void MiniMapModule::OnTargetChanged(TargetList& last, TargetList& next) {
 
 // --- the player's destination ---
 
-bool MiniMapModule::GpsState::IsDestinationReached(Vec3 position) const {
-  return Target &&
-         (Target->Position() - position).Flat().SqrLength() <= DeactivationDistance * DeactivationDistance;
+bool MiniMapModule::GpsState::IsDestinationReached(Vec3 position, bool isDriver) const {
+  const float reach = isDriver || !IsWalkable ? DeactivationDistance : WalkingDeactivationDistance;
+  return Target && (Target->Position() - position).Flat().SqrLength() <= reach * reach;
 }
 
 void MiniMapModule::SetGpsDestination(Vec3 position) {
   ClearGpsDestination(true);
   _gps.Target = Node::Create("Radar GPS Destination");
   _gps.Target->SetPosition(position);
+  constexpr float kBeside = 1.5f;  // m
+  Vec3 nearest;
+  _gps.IsWalkable = _pathHandler && _pathHandler->GetNearestPedestrianPosition(position, nearest, kBeside);
   _navigator.SetOwnDestination(true);
   ActivateNavigator(*_gps.Target, true);
   if (_compass) _compass->SetFocus(_gps.Target.Get());
@@ -203,7 +208,7 @@ void MiniMapModule::SetGpsDestination(Vec3 position) {
 
 bool MiniMapModule::IsAtGpsDestination() const {
   const Node* player = _playerHandler->GetMovingTransform();
-  return player && _gps.IsDestinationReached(player->Position()) &&
+  return player && _gps.IsDestinationReached(player->Position(), _playerHandler->IsDriver()) &&
          !NavigationLift::DoorBetween(player->Position(), _gps.Target->Position());
 }
 

@@ -83,9 +83,11 @@ class MiniMapModule : public engine::Tracked, public scene::ILateUpdatable {
 
  private:
   struct GpsState {
-    static constexpr float DeactivationDistance = 8;  // metres, whatever the height
+    // Metres, whatever the height. On foot he has to be where he can use what is there, if one can stand there at all.
+    static constexpr float DeactivationDistance = 8, WalkingDeactivationDistance = 3;
     engine::Ref<engine::Node> Target;
-    bool IsDestinationReached(engine::Vec3 position) const;
+    bool IsWalkable = false;
+    bool IsDestinationReached(engine::Vec3 position, bool isDriver) const;
   };
   template <class Subscribe>
   void ForEachSubscription(Subscribe subscribe);
@@ -113,6 +115,7 @@ class MiniMapModule : public engine::Tracked, public scene::ILateUpdatable {
   NavigatorModule _navigator;
   state::PlayerMachine* _playerMachine = nullptr;
   player::PlayerHandler* _playerHandler = nullptr;
+  npc::PathHandler* _pathHandler = nullptr;
   services::AdvertsProvider* _advertsProvider = nullptr;
 
   GpsState _gps;

@@ -28,9 +28,9 @@ Vec3 ProjectOnSegment(Vec3 position, Vec3 a, Vec3 b) {
 
 void NavigationLineSettings::ApplyDefaults() {
   using Self = NavigationLineSettings;
-  for (float Self::*field :
-       {&Self::recalculationInterval, &Self::deviationDistance, &Self::walkingDeviationDistance,
-        &Self::destinationDistance, &Self::previewDistance, &Self::followSpeed}) {
+  for (float Self::*field : {&Self::recalculationInterval, &Self::deviationDistance,
+                             &Self::walkingDeviationDistance, &Self::destinationDistance,
+                             &Self::walkingDestinationDistance, &Self::previewDistance, &Self::followSpeed}) {
     if (this->*field <= 0) this->*field = Self().*field;
   }
   if (maxVisiblePoints <= 1) maxVisiblePoints = Self().maxVisiblePoints;
@@ -39,7 +39,7 @@ void NavigationLineSettings::ApplyDefaults() {
 void NavigationLineSettings::Fields(engine::Archive& a) {
   a("processing", processing)("recalculationInterval", recalculationInterval);
   a("deviationDistance", deviationDistance)("walkingDeviationDistance", walkingDeviationDistance);
-  a("destinationDistance", destinationDistance);
+  a("destinationDistance", destinationDistance)("walkingDestinationDistance", walkingDestinationDistance);
   a("previewDistance", previewDistance)("maxVisiblePoints", maxVisiblePoints)("followSpeed", followSpeed);
   a("isRoadNavigation", isRoadNavigation)("destinationMarkerTemplate", destinationMarkerTemplate);
 }
@@ -122,7 +122,9 @@ void NavigationLineRenderer::LateUpdateFrame() {
   if (_destinationMarker) _destinationMarker->SetActive(distance > kMarkerTooNear && !isInItsLight);
   // Who stands right below it still has to find the stairs.
   const bool isOnItsFloor = std::fabs(player->Position().y - _target->Position().y) < kFloor;
-  if (distance <= _settings.destinationDistance && isOnItsFloor) return ClearPath();
+  const float end =
+      _playerHandler->IsDriver() ? _settings.destinationDistance : _settings.walkingDestinationDistance;
+  if (distance <= end && isOnItsFloor) return ClearPath();
 
   _recalculationTime -= engine::TheClock().DeltaTime();
   const float tolerance = _isDriver ? _settings.deviationDistance : _settings.walkingDeviationDistance;

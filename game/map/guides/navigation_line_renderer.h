@@ -23,8 +23,9 @@ struct NavigationLineSettings {
   float recalculationInterval = 10;  // seconds at least between two ways for one who strays
   float deviationDistance = 30;      // metres from the route at which a driver has strayed
   float walkingDeviationDistance = 5;
-  float destinationDistance = 8;  // metres from the target at which the line goes
-  float previewDistance = 80;     // metres that are drawn
+  float destinationDistance = 8;         // metres from the target at which the line goes before a driver
+  float walkingDestinationDistance = 3;  // ... and before somebody on foot, who has to find the door
+  float previewDistance = 80;            // metres that are drawn
   int maxVisiblePoints = 32;
   float followSpeed = 12;  // how fast the drawn points follow, a second
   bool isRoadNavigation = true;

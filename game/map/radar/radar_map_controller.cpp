@@ -150,17 +150,23 @@ void RadarMapController::SetNavigationTarget(engine::Node* target) {
   RefreshGpsButtons();
 }
 
+// Another place may take the route's place at any time: the story's is nearly always there.
 void RadarMapController::RefreshGpsButtons() {
-  bool hasTarget = _navigationTarget.IsAlive();
+  constexpr float kSamePlace = 1;  // m
+  const bool hasTarget = _navigationTarget.IsAlive();
+  const bool isThere =
+      hasTarget && data && (_navigationTarget->Position() - UnderCrosshair()).Flat().Length() < kSamePlace;
   gps.showTargetButton->GetNode().SetActive(hasTarget);
-  gps.setButton->GetNode().SetActive(!hasTarget);
+  gps.setButton->GetNode().SetActive(!isThere);
   gps.cancelButton->GetNode().SetActive(hasTarget);
 }
+
+Vec3 RadarMapController::UnderCrosshair() const { return data->ToWorld(_fullCenter - _fullPan / MapSide()); }
 
 std::optional<Vec3> RadarMapController::TryGetCursorPosition() const {
   if (!data) return std::nullopt;
   constexpr float kReach = 1000;  // metres above and below the player
-  Vec3 place = data->ToWorld(_fullCenter - _fullPan / MapSide());
+  Vec3 place = UnderCrosshair();
   // A chosen place may lie on a tower, and what is below it would lead him to the wrong floor.
   for (const IconEntry& entry : _icons) {
     constexpr float kSamePlace = 1;  // m

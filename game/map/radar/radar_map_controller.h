@@ -108,6 +108,7 @@ class RadarMapController : public engine::Component {
   void BuildMaps();
   void SubscribeInputs();
   void RefreshGpsButtons();
+  engine::Vec3 UnderCrosshair() const;  // at no height
   void OpenFullMap();
   void CloseFullMap();
   void SetGps();
