@@ -14,8 +14,18 @@ namespace world {
 using core::ProviderContainer;
 
 void InteractiveShopPopup::OnTriggerEnter(engine::Collider& other) {
-  float now = engine::TheClock().Time();
-  if (now < _lastTrigger || !IsMovingPlayer(other)) return;
+  if (IsMovingPlayer(other)) _opensAt = engine::TheClock().Time() + StayTime;
+}
+
+void InteractiveShopPopup::OnTriggerExit(engine::Collider& other) {
+  if (IsMovingPlayer(other)) _opensAt = 0;
+}
+
+void InteractiveShopPopup::OnUpdate() {
+  const float now = engine::TheClock().Time();
+  if (_opensAt <= 0 || now < _opensAt) return;
+  _opensAt = 0;
+  if (now < _lastTrigger) return;
   _lastTrigger = now + TriggerCooldown;
   ProviderContainer::Instance->UniteShopProvider->Show(_category, "trigger_enter");
 }

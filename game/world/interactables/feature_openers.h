@@ -11,16 +11,20 @@ class UniteShopCategoryData;
 
 namespace world {
 
-// Beside a trigger.
+// Beside a trigger, for whoever stops in it: others only walk past the shop.
 class InteractiveShopPopup : public engine::Component {
  public:
-  static constexpr float TriggerCooldown = 30;  // seconds
+  static constexpr float TriggerCooldown = 30, StayTime = 0.8f;  // seconds
 
   explicit InteractiveShopPopup(shop::UniteShopCategoryData* category) : _category(category) {}
   void OnTriggerEnter(engine::Collider& other) override;
+  void OnTriggerExit(engine::Collider& other) override;
+  void OnDisabled() override { _opensAt = 0; }
+  void OnUpdate() override;
 
  private:
   shop::UniteShopCategoryData* _category;
+  float _opensAt = 0;      // game time; 0: nobody is there
   float _lastTrigger = 0;  // game time from which it opens again
 };
 
