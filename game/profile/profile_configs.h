@@ -17,7 +17,7 @@ class MemesData : public engine::Asset {
       cardsExcludedFromHinting;  // in dangerous places: not shown large, either
   int earnPerMeme = 100;         // money, once for each
   core::WorkerSettings* hintWorker = nullptr;
-  float hintRadius = 20, hintDuration = 60;  // metres, and seconds of game time
+  float hintRadius = 20, hintDuration = 60;  // metres, and seconds of game time; 0: until he has the card
   float hintMaxOffset = 0.8f;                // of its middle from the card, in radii
   bool IsExcludedFromHinting(const state::ItemObject* card) const;
   void Fields(engine::Archive& a) override;

@@ -191,11 +191,17 @@ TEST(CardsTest, OneInTheStreetIsShownAndAnAdvertCirclesAnother) {
   run.Seconds(1.5);
   auto& hints = *game.Find<MemesHintController>();
   ASSERT_TRUE(hints.IsShown());
-  float nearest = 1000;
-  for (auto& [name, at] : scene::GameObjects::GetSceneObject<MemesHintBindings>()->cards)
-    nearest = std::min(nearest, engine::Vec3::Distance(at, hints.Target()));
-  EXPECT_LE(nearest, 16.1f);
+  auto away = [&](world::MemeCardInteraction* card) {
+    const bool isLocked = std::ranges::count(Cards().GetLockedCards(), &card->GetCard()) > 0;
+    const engine::Vec3 player = game.PlayerHandler->GetMovingTransform()->Position();
+    return isLocked ? engine::Vec3::Distance(card->GetNode().Position(), player) : 10000.0f;
+  };
+  const auto lie = scene::GameObjects::GetSceneObjects<world::MemeCardInteraction>();
+  auto* nearest = *std::ranges::min_element(lie, {}, away);
+  EXPECT_LE(engine::Vec3::Distance(nearest->GetNode().Position(), hints.Target()), 16.1f);
   run.Seconds(62);
+  EXPECT_TRUE(hints.IsShown()) << "he is still on his way";
+  nearest->Interact();
   EXPECT_FALSE(hints.IsShown());
 }
 

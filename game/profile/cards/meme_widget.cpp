@@ -21,13 +21,12 @@ make::Element MemeWidget::Make() {
 }
 
 void MemeWidget::AddListeners() {
-  auto tell = [this](float seconds) { _timerText->SetText(core::Strings::GetRemainingTimeMS(seconds)); };
-  _listening.Add(_hints->OnHintShowEvent, [this, tell] {
+  // A hint without an end needs no clock: the map shows it.
+  _listening.Add(_hints->OnHintTimeUpdatedEvent, [this](float seconds) {
     GetNode().SetActive(true);
-    tell(0);
+    _timerText->SetText(core::Strings::GetRemainingTimeMS(seconds));
   });
   _listening.Add(_hints->OnHintHideEvent, [this] { GetNode().SetActive(false); });
-  _listening.Add(_hints->OnHintTimeUpdatedEvent, tell);
 }
 
 }  // namespace profile

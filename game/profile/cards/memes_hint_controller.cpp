@@ -1,5 +1,7 @@
 #include "game/profile/cards/memes_hint_controller.h"
 
+#include <limits>
+
 #include "engine/base/clock.h"
 #include "engine/base/rng.h"
 #include "engine/engine.h"
@@ -42,7 +44,17 @@ void MemesHintController::RemoveListeners() {
   _hintWorker.Stop();
 }
 
+// One is as good as another, so he is sent to the nearest.
 void MemesHintController::OnShowHint(state::NonConsumableObject* card) {
+  auto away = [this](state::NonConsumableObject* each) {
+    auto spot = _scene.cards.find(each->Key());
+    const Node* body = _player->GetMovingTransform();
+    return spot != _scene.cards.end() && body ? Vec3::Distance(body->Position(), spot->second)
+                                              : std::numeric_limits<float>::infinity();
+  };
+  for (auto* other : _memes.GetLockedCards()) {
+    if (away(other) < away(card)) card = other;
+  }
   auto spot = _scene.cards.find(card->Key());
   if (spot == _scene.cards.end()) return;
   SetPoint(spot->second);
@@ -69,9 +81,10 @@ void MemesHintController::SetPoint(Vec3 spot) {
 void MemesHintController::ProcessHint() {
   const MemesData& data = _memes.GetData();
   const float elapsed = engine::TheClock().Time() - _startTime;
-  OnHintTimeUpdatedEvent(std::clamp(data.hintDuration - elapsed, 0.0f, data.hintDuration));
+  const bool ends = data.hintDuration > 0;
+  if (ends) OnHintTimeUpdatedEvent(std::clamp(data.hintDuration - elapsed, 0.0f, data.hintDuration));
   const Node* body = _player->GetMovingTransform();
-  if (elapsed > data.hintDuration || !body) return End();
+  if ((ends && elapsed > data.hintDuration) || !body) return End();
   if (Vec3::Distance(body->Position(), _target) <= data.hintRadius) _arrow->Deactivate(*_scene.hintZone);
 }
 
