@@ -1,6 +1,7 @@
 #include "game/story/missions/cast/mission_enemies_controller.h"
 
 #include "game/core/base/tags_layers.h"
+#include "game/map/targets/map_entity.h"
 #include "game/npc/ai/npc_ai_bones.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/units/human_bot_unit.h"
@@ -97,8 +98,12 @@ engine::Routine Controller::SendToPlace(Enemy enemy, Ref<Node> point, BotSpawnSe
   }
 }
 
+// Also on the map: the last one may stand behind a house.
 void Controller::SetSkullIcon(MissionEnemy& enemy) {
   enemy.SetIcon(_stage.items.PoolIcon(MissionIconType::Skull), _stage.data.headEnemyOffset);
+  Node& body = *enemy.ConcreteUnit()->Model();
+  if (!body.GetComponent<map::MapEntityVisibility>()) map::AddMapEntity(body, "map/icons/enemy");
+  enemy.ShowOnMap();
 }
 
 std::vector<Controller::Enemy> Controller::GetEnemies() const {
@@ -131,6 +136,7 @@ void Controller::CancelEnemies(const std::string& missionId) {
     enemy->ConcreteUnit()->SetWanderDynamic();
     enemy->SetState(npc::MissionEnemyState::Unused);
     enemy->UnsetIcon();  // or he would pass for a target of the next try
+    enemy->HideOnMap();
   }
 }
 

@@ -80,7 +80,7 @@ void MissionHostageData::Check(const Report& report) const {
 }
 
 std::string MissionHostage::GetTitle() const {
-  return _isRescue ? core::Ln::Get(Data().rescueTitle) : MissionBase::GetTitle();
+  return _isRescue ? core::Ln::Get(Data().rescueTitle) : GetTitleWithCounter(_deadCount, Enemies().size());
 }
 
 MissionCharacter& MissionHostage::Hostage() const {
@@ -109,7 +109,7 @@ void MissionHostage::OnAllSpawned() {
 }
 
 void MissionHostage::OnEnemyDead() {
-  if (!AreAllDead()) return;
+  if (!AreAllDead()) return OnUpdatedEvent(this, "enemy_dead_" + std::to_string(_deadCount));
   MissionFight::CleanUp();
   _isRescue = true;
   _phase = Phase::Waiting;
