@@ -11,6 +11,7 @@
 #include "game/adventures/guide/adventure_goal_target.h"
 #include "game/adventures/guide/adventure_guide.h"
 #include "game/adventures/guide/adventure_map.h"
+#include "game/adventures/pet_eggs/pet_egg_view.h"
 #include "game/adventures/pet_eggs/pet_eggs_config.h"
 #include "game/adventures/pet_eggs/pet_eggs_handler.h"
 #include "game/adventures/pet_eggs/pet_eggs_provider.h"
@@ -90,6 +91,12 @@ void AdventureHandler::Starting() {
                                             .attempt = _bossAttempts,
                                             .bossHealthPercent = healthPercent});
   });
+  _listening.Add(_links.eventMachine.OnTargetChanged, [this](story::ITargetItem* goal) {
+    if (_isRaisingGoal || !_active) return;
+    _shownGoal.clear();
+    if (!goal) _goalDirty = true;  // a job or a quest that had the display's line is over
+  });
+  _listening.Add(_links.petEggs.OnEggStageEvent, [this](PetEggStage, auto&) { _goalDirty |= IsActive(); });
   ValidateEggs();
 }
 
@@ -369,7 +376,9 @@ std::string AdventureHandler::CurrentGoalText() const {
   if (!_active) return {};
   const BiomeBossSettings& boss = _active->Settings->Boss;
   if (GetStage(*_active) != AdventureStage::Won) return Ln::Get(boss.goal);
-  return !EggOf(*_active) || IsEggWaiting(*_active) ? Ln::Get(boss.takeEggGoal) : std::string();
+  const PetEggView* egg = IsEggWaiting(*_active) ? _links.petEggs.FindEgg(*EggOf(*_active)) : nullptr;
+  const bool isStillThere = IsEggWaiting(*_active) && !(egg && egg->WasTaken());
+  return !EggOf(*_active) || isStillThere ? Ln::Get(boss.takeEggGoal) : std::string();
 }
 
 void AdventureHandler::ShowGoal() {
@@ -379,14 +388,20 @@ void AdventureHandler::ShowGoal() {
   if (text == _shownGoal) return;
   _shownGoal = text;
   AdventureGoalTarget goal(_active->Settings->Id, text);
-  _links.eventMachine.FireTargetChanged(&goal);
+  RaiseGoal(&goal);
   OnGoalChangedEvent(text);
 }
 
 void AdventureHandler::HideGoal() {
   _goalDirty = false;
   if (std::exchange(_shownGoal, {}).empty()) return;
-  _links.eventMachine.FireTargetChanged(nullptr);
+  RaiseGoal(nullptr);
+}
+
+void AdventureHandler::RaiseGoal(story::ITargetItem* goal) {
+  _isRaisingGoal = true;
+  _links.eventMachine.FireTargetChanged(goal);
+  _isRaisingGoal = false;
 }
 
 void AdventureHandler::QuickMessage(core::WordIDs word) const {

@@ -21,6 +21,9 @@
 namespace map {
 class NavigatorModule;
 }
+namespace story {
+class ITargetItem;
+}
 namespace weapons {
 class PlayerWeaponObserver;
 }
@@ -143,6 +146,7 @@ class AdventureHandler : public engine::Tracked,
 
   void ShowGoal();
   void HideGoal();
+  void RaiseGoal(story::ITargetItem* goal);
   void QuickMessage(core::WordIDs word) const;
   void Report(AdventureStep step, const Step& details);
 
@@ -177,8 +181,8 @@ class AdventureHandler : public engine::Tracked,
   std::unique_ptr<AdventureTask> _pastTask;  // it may still be on the stack that completed it
   std::unique_ptr<AdventureCampNpc> _campNpc;
   int _bossAttempts = 0;
-  bool _goalDirty = false;
-  std::string _shownGoal;
+  bool _goalDirty = false, _isRaisingGoal = false;
+  std::string _shownGoal;  // empty also while another's goal is in its place
   BorderState _border;
 
   NavigationState _navigation;

@@ -3,6 +3,7 @@
 #include "engine/scene/node.h"
 #include "game/adventures/adventure_handler.h"
 #include "game/core/text/ln.h"
+#include "game/core/text/localisation.h"
 #include "game/map/targets/radar_target_registry.h"
 
 ENGINE_ASSET(adventures::AdventureMapDescription);
@@ -43,6 +44,8 @@ void AdventureMap::Starting() {
     _guide = AdventureMapTarget::Create(root, "MapGuide", *settings.Map.guide, true);
     if (const Node* point = _biome.GetPoint(settings.Guide.pointId))
       _guide->GetNode().SetPosition(point->Position());
+    NameGuide();
+    core::Localisation::Current().OnLanguageChanged.Add(this, &AdventureMap::NameGuide);
   }
   const Node* island = settings.Map.island ? _biome.GetPoint(settings.Map.islandPointId) : nullptr;
   if (island) {
@@ -52,6 +55,12 @@ void AdventureMap::Starting() {
   if (settings.Map.target)
     _target = AdventureMapTarget::Create(root, "MapTarget", *settings.Map.target, false);
   _handler.OnGoalChangedEvent.Add(this, &AdventureMap::OnGoalChanged);
+}
+
+// There is one on each island.
+void AdventureMap::NameGuide() {
+  const BiomeSettings& settings = *_biome.Settings;
+  _guide->Description = core::Ln::Get(settings.Guide.name) + ", " + core::Ln::Get(settings.Title);
 }
 
 void AdventureMap::UpdateFrame() {

@@ -38,6 +38,7 @@ class AdventureMap : public engine::Tracked {
   void UpdateFrame();
 
  private:
+  void NameGuide();
   void OnGoalChanged(const std::string& goal);
 
   BiomeRoot& _biome;

@@ -10,6 +10,7 @@
 #include "game/adventures/tasks/escort_ride.h"
 #include "game/adventures/world/biome_root.h"
 #include "game/core/assets/instantiate.h"
+#include "game/core/text/word_ids.h"
 #include "game/npc/spawning/spawn_tasks.h"
 #include "game/npc/spawning/unit_manager.h"
 #include "game/npc/units/human_bot_unit.h"
@@ -29,9 +30,18 @@ EscortTask::~EscortTask() = default;
 
 void EscortTask::Start() {
   Stop();
-  SetGoal(_settings.Goal);
   _guards.Spawn(_settings.Guards);
+  TellOfGuards();
   SpawnNpc();
+}
+
+// First they have to go.
+void EscortTask::TellOfGuards() {
+  const bool isGuarded = !_guards.AllDead();
+  if (isGuarded && (_guards.Dead() != Current() || _guards.Total() != Total()))
+    SetProgress(_guards.Dead(), _guards.Total());
+  const core::WordIDs goal = isGuarded ? core::WordIDs::adventure_beat_guards : _settings.Goal;
+  if (Goal() != goal) SetGoal(goal);
 }
 
 void EscortTask::Stop() {
@@ -124,6 +134,7 @@ void EscortTask::UpdateFrame() {
 }
 
 void EscortTask::UpdateWaiting() {
+  TellOfGuards();
   bool isGuarded = !_guards.AllDead();
   if (isGuarded != _isGuarded) {
     _isGuarded = isGuarded;

@@ -37,6 +37,7 @@ class EscortTask : public AdventureTask {
   void CreateArrow();
   void SetArrowShown(bool shown);
   void RemoveArrow();
+  void TellOfGuards();
   void UpdateWaiting();
   void StartFollowing();
   void UpdateFollowing();

@@ -361,8 +361,10 @@ void TargetController::UpdateIconState() {
   // Between two missions there is no way that the player could have put away.
   bool isStoryOn =
       _currentItem && _currentItem->isMission && _missionsHandler->GetCurrentMission() && !_isMissionWon;
-  // Where he arrives, and at the last gate, a way ends by itself; that does not put the next one away.
-  if (isStoryOn && _navigator->HasWay() && !_navigator->HasEnded() && !_navigator->HasOwnDestination())
+  // Where he arrives, and at the last gate, a way ends by itself; that does not put the next one away. Nor does a quest
+  // or an island that leads him meanwhile.
+  if (isStoryOn && !IsNavigatorTaken() && _navigator->HasWay() && !_navigator->HasEnded() &&
+      !_navigator->HasOwnDestination())
     _isMissionNavigatorVisible = isLeading;
 
   bool hasWay = _navigator->HasWay() && !isOfStory;
