@@ -1,55 +1,112 @@
 #include "game/map/navigation/navigation_helper.h"
 
-#include "game/minigames/jobs/vehicles/job_vehicles.h"
+#include <algorithm>
+
+#include "game/map/navigation/free_vehicles.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/state/inventory/items.h"
 #include "game/vehicles/features/garage/vehicle_promo_view.h"
 #include "game/vehicles/features/seats/vehicle_enterable_view.h"
+#include "game/world/city/city.h"
+#include "game/world/city/pieces/city_view.h"
+#include "game/world/culling/culling_entity.h"
 #include "game/world/interactables/entries/job_entries.h"
+#include "game/world/interactables/entries/shop_entries.h"
 #include "game/world/interactables/pickups/interactive_weapon_temp_pickup.h"
 
 namespace map {
+namespace {
 
-TargetOptions NavigationHelper::CreateOptions(const engine::Node* target, bool highlight) {
+using engine::Node;
+using Places = std::vector<SoughtTargets::Place>;
+
+Places Both(Places some, const Places& more) {
+  some.insert(some.end(), more.begin(), more.end());
+  return some;
+}
+
+}  // namespace
+
+TargetOptions NavigationHelper::CreateOptions(const Node* target, bool highlight) {
   bool standsStill = !IsDynamic(target);
   return {.Highlight = highlight, .Line = standsStill, .DisableNavigationOnReach = standsStill};
 }
 
 // Vehicles on offer and those of the jobs can all be entered.
-bool NavigationHelper::IsDynamic(const engine::Node* target) {
+bool NavigationHelper::IsDynamic(const Node* target) {
   return target &&
          (target->GetInParents<npc::NpcBrain>() || target->GetInParents<vehicles::VehicleEnterableView>());
 }
 
+bool NavigationHelper::IsThere(const Node& thing) {
+  for (const Node* node = &thing; node; node = node->Parent()) {
+    if (!node->IsActiveSelf() && !node->GetComponent<world::CullingEntity>()) return false;
+  }
+  return true;
+}
+
+std::shared_ptr<TargetList> NavigationHelper::Seek(std::string id, Search search, bool highlight,
+                                                   bool endsThere) {
+  engine::Ref<world::CityView> city = scene::GameObjects::GetSceneObject<world::CityView>();
+  auto allowed = [search = std::move(search), city] {
+    Places places = search();
+    auto isOffLimits = [&](const SoughtTargets::Place& place) {
+      return city && city->GetCity().IsOffLimits({place.position.x, place.position.z});
+    };
+    if (!std::ranges::all_of(places, isOffLimits)) std::erase_if(places, isOffLimits);
+    return places;
+  };
+  return std::make_shared<SoughtTargets>(
+      std::move(id), allowed,
+      TargetOptions{.Highlight = highlight, .Line = true, .DisableNavigationOnReach = endsThere});
+}
+
 std::shared_ptr<TargetList> NavigationHelper::GetForVehicle(std::string id) {
-  return GetForAnyComponent<vehicles::VehiclePromoView>(std::move(id));
+  return Seek(std::move(id), &FindFreeCars, true, false);
 }
 
 std::shared_ptr<TargetList> NavigationHelper::GetForAnyPickup(std::string id) {
-  auto list = GetForVehicle(std::move(id));
-  AddTargetsByComponent<world::InteractiveWeaponTempPickup>(*list, true);
-  return list;
+  return Seek(std::move(id), [stands = Things<world::InteractiveWeaponTempPickup>()] {
+    return Both(FindVehiclesOnOffer(), stands());
+  });
 }
 
 std::shared_ptr<TargetList> NavigationHelper::GetForPickupWeapon(std::string id, int weaponId) {
-  auto list = std::make_shared<TargetList>(std::move(id), [weaponId](const engine::Node& node) {
-    auto* stand = node.GetComponent<world::InteractiveWeaponTempPickup>();
-    return stand && stand->IsActive() && (weaponId == 0 || stand->Weapon().id == weaponId);
-  });
-  AddTargetsByComponent<world::InteractiveWeaponTempPickup>(*list, true);
-  return list;
+  auto stands = Things<world::InteractiveWeaponTempPickup>(
+      [weaponId](const auto& stand) { return weaponId == 0 || stand.Weapon().id == weaponId; });
+  auto counters =
+      Things<world::ShopInteraction>([weaponId](const auto& counter) { return counter.Sells(weaponId); });
+  return Seek(std::move(id), [stands, counters] { return Both(stands(), counters()); });
 }
 
 std::shared_ptr<TargetList> NavigationHelper::GetForMiniGameType(std::string id, core::MiniGameType type) {
-  auto list = std::make_shared<TargetList>(std::move(id));
-  if (type == core::MiniGameType::Taxi) AddTargetsByComponent<minigames::TaxiVehicle>(*list, false);
-  if (type == core::MiniGameType::Ambulance) AddTargetsByComponent<minigames::AmbulanceVehicle>(*list, false);
-  if (type == core::MiniGameType::Hunter) AddTargetsByComponent<minigames::PoliceVehicle>(*list, false);
-  if (type == core::MiniGameType::Any) AddTargetsByComponent<world::VacanciesInteraction>(*list, false);
-  auto* board = scene::GameObjects::GetSceneObject<world::VacanciesInteraction>();
-  engine::Node* start = board ? board->GetTransformByType(type) : nullptr;
-  if (start && list->GetVisibleTargets().empty()) list->AddTarget(start, CreateOptions(start, false));
-  return list;
+  if (type == core::MiniGameType::Any)
+    return Seek(std::move(id), Things<world::VacanciesInteraction>(), false);
+  std::vector<engine::Ref<world::VacanciesInteraction>> boards;
+  for (auto* board : scene::GameObjects::GetSceneObjects<world::VacanciesInteraction>())
+    boards.emplace_back(board);
+  auto search = [boards, type] {
+    Places places;
+    for (Node* vehicle : world::MiniGameInteraction::FreeVehiclesFor(type))
+      places.push_back({vehicle->Position(), vehicle});
+    for (const auto& board : boards) {
+      Node* start = board ? board->GetTransformByType(type) : nullptr;
+      if (start) places.push_back({start->Position(), start});
+    }
+    return places;
+  };
+  return Seek(std::move(id), search, false, type == core::MiniGameType::Kitchen);
+}
+
+std::shared_ptr<TargetList> NavigationHelper::GetForProps(std::string id, std::string kind) {
+  engine::Ref<world::CityView> city = scene::GameObjects::GetSceneObject<world::CityView>();
+  auto search = [city, kind = std::move(kind)] {
+    Places places;
+    if (!city) return places;
+    for (const auto& prop : city->FindStanding(kind)) places.push_back({prop.position, prop.node});
+    return places;
+  };
+  return Seek(std::move(id), search, true, false);
 }
 
 }  // namespace map

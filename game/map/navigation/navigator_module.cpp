@@ -162,6 +162,8 @@ void NavigatorModule::UpdateTarget() {
   // What its owner has hidden gives way to the next at once.
   const bool isHidden = _current.target && !_current.options->Visible;
   if (isHidden && _list->IsEnabled() && (_list->Visible || HasEnded())) NavigateNext(nullptr, false);
+  if (_player && _list->IsSwitchedOn() && _list->IsOutdated(_player->Position()))
+    NavigateNext(nullptr, false);
   if (BeginsAgain()) SetVisible(true);
   if (!_player || !_current.target || _current.options->Radius == 0) return;
   bool isWithin = HasArrived();

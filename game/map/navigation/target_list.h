@@ -29,6 +29,7 @@ class TargetList {
 
   // Without a filter it admits what is active.
   explicit TargetList(std::string id, Filter filter = nullptr);
+  virtual ~TargetList() = default;
   // What the navigator holds while it leads nowhere.
   static const std::shared_ptr<TargetList>& Empty();
 
@@ -44,6 +45,7 @@ class TargetList {
 
   void SetFilter(Filter filter) { _filter = std::move(filter); }
   void SetEnabled(bool enabled) { _enabled = enabled; }
+  bool IsSwitchedOn() const { return _enabled; }
   bool IsEnabled() const { return _enabled && _visibleCount > 0; }
 
   // One that is listed already is removed first. Without options it gets a copy of the default ones.
@@ -71,7 +73,9 @@ class TargetList {
   // An empty entry when there is none.
   Entry GetExact(const engine::Node* target) const;
   // Of the visible ones. It drops, without an event, those that are gone or no longer pass the filter.
-  Entry GetNearest(engine::Vec3 position);
+  virtual Entry GetNearest(engine::Vec3 position);
+  // Another one would be chosen by now. Asked in each frame.
+  virtual bool IsOutdated(engine::Vec3) { return false; }
   const std::vector<engine::Ref<engine::Node>>& GetRemoved() const {
     return _removed;
   }  // by the last GetNearest

@@ -189,7 +189,8 @@ void Self::OnQuestClicked(const QuestPtr& quest) {
     return;
   }
   if (quests.CanBeActivated(*quest)) {
-    ShowHelp(quests.ToggleTargetToTracker(quest.get()) ? Ln::Get(WordIDs::pass_map_leads) : "");
+    const bool leads = quests.ToggleTargetToTracker(quest.get());
+    ShowHelp(leads ? Ln::Get(WordIDs::pass_map_leads) + ". " + quest->GetDescription() : "");
   } else if (quest->HasDescription() && !quest->IsFinished()) {
     if (!_turned.erase(quest.get())) _turned.insert(quest.get());
   }

@@ -1,5 +1,7 @@
 #include "game/world/city/city.h"
 
+#include <algorithm>
+
 #include "engine/base/errors.h"
 #include "engine/base/log.h"
 #include "engine/content/content.h"
@@ -43,6 +45,11 @@ engine::Task<std::shared_ptr<const City>> City::Load(Progress progress) {
 City::City(const LandData& land, const std::vector<const CityPart*>& parts)
     : _plan(land, parts), _roads(_plan.streets, _plan.roads) {
   for (const std::string& problem : _plan.problems) engine::log::Warning("[City] {}", problem);
+  constexpr float kTooNear = 6;  // metres: whoever breaks the fence drives in
+  for (PlaceKind kind : {PlaceKind::Restricted, PlaceKind::GuardedZone}) {
+    for (const Place* place : FindAll(kind))
+      _offLimits.push_back(Area::Around({place->position.x, place->position.z}, place->size).Grown(kTooNear));
+  }
 }
 
 const Place& City::Find(const std::string& name) const {
@@ -82,6 +89,10 @@ Cover City::CoverAt(Vec2 p) const {
     if (block.area.Contains(p)) return block.data.ground;
   }
   return _plan.IsLevel(p) ? Cover::Pavement : _plan.terrain.CoverAt(p);
+}
+
+bool City::IsOffLimits(Vec2 p) const {
+  return std::ranges::any_of(_offLimits, [p](const Area& area) { return area.Contains(p); });
 }
 
 bool City::IsFree(Vec2 p, float radius) const {

@@ -45,6 +45,8 @@ class City : public std::enable_shared_from_this<City> {
   const DistrictData* DistrictAt(Vec2 p) const { return _plan.DistrictAt(p); }
   Cover CoverAt(Vec2 p) const;  // what lies on top there
   bool IsWater(Vec2 p) const { return _plan.terrain.Height(p) < _plan.terrain.Land().seaSurface; }
+  // In a yard or a zone that nobody may enter, or so near that he would end up in it.
+  bool IsOffLimits(Vec2 p) const;
   // Dry ground without a house or a prop.
   bool IsFree(Vec2 p, float radius) const;
 
@@ -55,6 +57,7 @@ class City : public std::enable_shared_from_this<City> {
  private:
   CityPlan _plan;
   RoadGraph _roads;
+  std::vector<Area> _offLimits;
 };
 
 }  // namespace world

@@ -315,10 +315,11 @@ TEST_F(ThingsTest, CountersSellStandsLendAndBoardsLead) {
   EXPECT_EQ(told, "Added to your vehicles");
 
   auto& stand = Thing("weapon_stand_yard").Require<InteractiveWeaponTempPickup>();
-  auto lending = [] {
-    return map::NavigationHelper::GetForPickupWeapon("m", Item("smg")->id)->GetTransforms();
+  auto next = [](int item) {
+    return map::NavigationHelper::GetForPickupWeapon("m", item)->GetNearest({}).target;
   };
-  EXPECT_EQ(lending().size(), 1u);
+  EXPECT_EQ(next(Item("smg")->id)->name, "weapon_stand_yard");
+  EXPECT_EQ(next(Item("sniper")->id)->name, "mall:shop/sniper") << "it is lent in the fort as well";
   auto stayFor = [&](double seconds) {
     player->PutAt(stand.GetNode().Position(), 0);
     run.Seconds(seconds);
@@ -335,7 +336,7 @@ TEST_F(ThingsTest, CountersSellStandsLendAndBoardsLead) {
   EXPECT_EQ(adverts.showing, "rent_weapon_smg");
   adverts.Watch();
   EXPECT_TRUE(Game().InventoryMachine->HasTemporaryItem(Item("smg")));
-  EXPECT_TRUE(lending().empty());
+  EXPECT_FALSE(stand.IsActive());
   stand.FinishRent();
   EXPECT_TRUE(stand.IsActive());
 
@@ -367,9 +368,8 @@ TEST_F(ThingsTest, CountersSellStandsLendAndBoardsLead) {
 
   StandBefore("job_board");
   run.WaitForElement("JobBoard/Cards");
-  auto kitchen = map::NavigationHelper::GetForMiniGameType("m", core::MiniGameType::Kitchen)->GetTransforms();
-  ASSERT_EQ(kitchen.size(), 1u);
-  EXPECT_LT(Vec3::Distance(kitchen[0]->Position(), player->City().Find("kitchen").position), 0.1f);
+  auto kitchen = map::NavigationHelper::GetForMiniGameType("m", core::MiniGameType::Kitchen)->GetNearest({});
+  EXPECT_LT(Vec3::Distance(kitchen.target->Position(), player->City().Find("kitchen").position), 0.1f);
   engine::Node* police = Thing("downtown_job_board")
                              .Require<VacanciesInteraction>()
                              .GetTransformByType(core::MiniGameType::Hunter);

@@ -49,18 +49,28 @@ class GuidedTracker : public BaseQuestTracker<TRule> {
   void ShowWay(bool shown) {
     if (IsLeading()) shown ? Navigator().Enable() : Navigator().Disable();
   }
-  void LeadTo(std::shared_ptr<map::TargetList> list) { Navigator().Navigate(std::move(list)); }
+  // The next stretch of a way that he follows already stays put away if he has done that, and leaves him a place of
+  // his own.
+  void LeadTo(std::shared_ptr<map::TargetList> list) {
+    list->IsKnown = IsLeading();
+    list->Visible = !IsLeading() || Navigator().IsWanted();
+    Navigator().Navigate(std::move(list));
+  }
   void LeadToNext() {
     if (this->IsUserTarget() && IsLeading()) Navigator().NavigateNext(nullptr, false);
   }
-  // Nothing needs to be shown while he drives, or is at work.
-  void LeadToVehicle() {
-    LeadTo(map::NavigationHelper::GetForVehicle(this->GetRuleId()));
+  // At the wheel `onward` leads on; without it nothing needs to be shown there.
+  void LeadToVehicle(std::function<void()> onward = nullptr) {
+    auto toVehicle = [this] { LeadTo(map::NavigationHelper::GetForVehicle(this->GetRuleId())); };
+    auto drive = [this, onward] { onward&& IsLeading() ? onward() : ShowWay(false); };
     state::ExplorationState& walking = Game().PlayerMachine->ExplorationState;
-    _guiding.Add(walking.OnDrivingEvent, [this] { ShowWay(false); });
-    _guiding.Add(walking.OnTryLeaveVehicleEvent, [this](auto) { ShowWay(true); });
-    if (walking.IsDriving()) ShowWay(false);
+    _guiding.Add(walking.OnDrivingEvent, drive);
+    _guiding.Add(walking.OnTryLeaveVehicleEvent,
+                 [this, onward, toVehicle](auto) { onward&& IsLeading() ? toVehicle() : ShowWay(true); });
+    toVehicle();
+    if (walking.IsDriving()) drive();
   }
+  // He is at work then, and needs no way.
   void LeadToJob(core::MiniGameType type) {
     LeadTo(map::NavigationHelper::GetForMiniGameType(this->GetRuleId(), type));
     state::BaseState* job = Game().MiniGameMachine->GetState(type);

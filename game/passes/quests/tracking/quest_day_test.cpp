@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <map>
 #include <set>
 
 #include "engine/content/content.h"
@@ -143,6 +144,48 @@ TEST_F(QuestDayTest, FiveOfEightByTouchesAlone) {
   JobShift nextTime(run);
   for (size_t i = 0; i < counts.size(); ++i)
     EXPECT_EQ(Quests().GetTrackers().at(i)->GetProgress().GetPlayerCount(), counts[i]) << i;
+}
+
+// Followed right after a start at home, while the city still fills.
+TEST_F(QuestDayTest, EachQuestLeadsToAPlaceWhereItCanBeDone) {
+  game::test::SavedGame().Store();
+  JobShift shift(run);
+  Quests().CreateCheckupBundle(true);
+  const world::City& city = shift.walker.City();
+  const map::NavigatorModule& navigator = shift.game.MiniMapModule->Navigator();
+  shift.walker.PutAt(city.Find("home_exit"));
+  run.Seconds(0.1);
+  const std::map<std::string, float> farthest{{"chest", 150}, {"card", 250},   {"fences", 150},
+                                              {"lamps", 150}, {"stunts", 150}, {"first_benches", 60}};
+  int led = 0;
+  for (const QuestPtr& quest : Quests().GetTrackers()) {
+    const std::string id = quest->GetRuleId();
+    EXPECT_TRUE(quest->HasDescription()) << id;
+    if (!Quests().CanBeActivated(*quest)) continue;
+    ++led;
+    ASSERT_TRUE(Quests().ToggleTargetToTracker(quest.get())) << id;
+    run.Seconds(id == "mission" ? 12
+                                : 0.2);  // it has to wait until the titles of all the others have been shown
+    const engine::Node* target = navigator.ActiveTarget();
+    ASSERT_TRUE(target) << id;
+    EXPECT_TRUE(navigator.IsLeading()) << id;
+    const Vec3 place = target->Position();
+    EXPECT_FALSE(city.IsOffLimits({place.x, place.z})) << id << " " << place.x << " " << place.z;
+    const float away = Vec3::Distance(place, shift.walker.Feet());
+    if (farthest.contains(id)) EXPECT_LT(away, farthest.at(id)) << id;
+  }
+  EXPECT_EQ(led, 26);
+
+  // When it ends, the story has its way back.
+  auto& stunts = Quest("stunts");
+  ASSERT_TRUE(Quests().ToggleTargetToTracker(&stunts));
+  run.Seconds(2);
+  stunts.Skip();
+  run.Seconds(1);
+  const story::IMission& mission = *shift.game.MissionsHandler->GetCurrentMission();
+  EXPECT_EQ(Goal(), mission.GetTitle());
+  EXPECT_EQ(navigator.ActiveTargetId(), mission.GetTargets()->Id);
+  EXPECT_TRUE(navigator.IsVisible());
 }
 
 TEST_F(QuestDayTest, TheFollowedQuestComesBackAfterAJob) {

@@ -160,7 +160,7 @@ class QuestKillerTracker : public GuidedTracker<QuestKillerRule> {
     return (Rule().weapon && !Game().InventoryMachine->HasAnyItem(Rule().weapon)) || _group;
   }
   void UserTargetActivated() override {
-    if (Rule().useVehicle) return LeadToVehicle();
+    if (Rule().useVehicle) return _group ? LeadToVehicle([this] { LeadToGang(); }) : LeadToVehicle();
     if (!Rule().weapon) return LeadToGang();
     auto on = [this](engine::Event<state::InventorySlot&>& event, void (QuestKillerTracker::*lead)()) {
       _guiding.Add(event, [this, lead](state::InventorySlot& slot) {
@@ -190,25 +190,11 @@ class QuestDestroyTracker : public GuidedTracker<QuestDestroyRule> {
   void Listen() override {
     On(Game().Find<scene::PhysicsHandler>()->OnGameObjectDestroyed,
        [this](engine::Node* actor, scene::IDestructible& destructible) { OnDestroyed(actor, destructible); });
-    On(scene::Destructible::Spawned, [this](scene::Destructible& thing) {
-      if (!_things) return;
-      _things->AddTarget(&thing.GetNode());
-      if (IsOnThings() && !Navigator().ActiveTarget()) Navigator().NavigateNext(nullptr, false);
-    });
-    On(scene::Destructible::Despawned, [this](scene::Destructible& thing) {
-      if (!_things) return;
-      const bool wasCurrent = IsOnThings() && Navigator().IsCurrentTarget(&thing.GetNode());
-      _things->Remove(&thing.GetNode());
-      if (wasCurrent) Navigator().NavigateNext(nullptr, false);
-    });
   }
-  bool IsOnThings() const { return _things && Navigator().ActiveTargetId() == _things->Id; }
-
   void OnDestroyed(engine::Node* actor, scene::IDestructible& destructible) {
     auto* thing = dynamic_cast<engine::Component*>(&destructible);
     if (!thing || !Fits(thing->GetNode())) return;
-    if (IsUserTarget() && IsLeading())
-      Navigator().NavigateNext(nullptr, Navigator().IsCurrentTarget(&thing->GetNode()));
+    LeadToNext();
     player::PlayerHandler& player = *Game().PlayerHandler;
     if (!player.IsRelatesToPlayer(actor) || (Rule().useVehicle && !player.IsDriver())) return;
     if (!Rule().weapon || Holds(Game(), Rule().weapon)) Increment(1);
@@ -219,29 +205,12 @@ class QuestDestroyTracker : public GuidedTracker<QuestDestroyRule> {
                          : IQuestTracker::GetTitle();
   }
   bool HasTarget() const override { return true; }
-  void LeadToThings() {
-    if (!_things) {
-      _things = std::make_shared<TargetList>(GetRuleId(), [this](const engine::Node& node) {
-        auto* thing = node.GetComponent<scene::Destructible>();
-        return thing && !thing->IsDestroyed() && Fits(node);
-      });
-      _things->AddTargetsByComponent<scene::Destructible>();
-    }
-    LeadTo(_things);
-  }
+  void LeadToThings() { LeadTo(NavigationHelper::GetForProps(GetRuleId(), Rule().destructibleTag)); }
   void UserTargetActivated() override {
     state::ItemObject* weapon = Rule().weapon;
     state::InventoryMachine& inventory = *Game().InventoryMachine;
     if (Rule().useVehicle) {
-      state::ExplorationState& walking = Game().PlayerMachine->ExplorationState;
-      auto toVehicle = [this] { LeadTo(NavigationHelper::GetForVehicle(GetRuleId())); };
-      _guiding.Add(walking.OnDrivingEvent, [this] {
-        if (IsLeading()) LeadToThings();
-      });
-      _guiding.Add(walking.OnTryLeaveVehicleEvent, [this, toVehicle](auto) {
-        if (IsLeading()) toVehicle();
-      });
-      walking.IsDriving() ? LeadToThings() : toVehicle();
+      LeadToVehicle([this] { LeadToThings(); });
     } else if (weapon && !inventory.HasAnyItem(weapon)) {
       auto toWeapon = [this, weapon] {
         LeadTo(NavigationHelper::GetForPickupWeapon(GetRuleId(), weapon->id));
@@ -257,8 +226,6 @@ class QuestDestroyTracker : public GuidedTracker<QuestDestroyRule> {
       LeadToThings();
     }
   }
-
-  std::shared_ptr<TargetList> _things;
 };
 
 class QuestPumpkinTracker : public GuidedTracker<QuestPumpkinRule> {
@@ -460,7 +427,8 @@ class QuestLootBoxTracker : public GuidedTracker<QuestLootBoxRule> {
   }
   bool HasTarget() const override { return true; }
   void UserTargetActivated() override {
-    LeadTo(NavigationHelper::GetForAnyComponent<world::InteractiveGiftPickup>(GetRuleId()));
+    LeadTo(NavigationHelper::GetForAnyComponent<world::InteractiveGiftPickup>(
+        GetRuleId(), [](const auto& chest) { return !chest.WasHad(); }));
   }
 };
 

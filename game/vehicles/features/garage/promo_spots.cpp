@@ -14,10 +14,13 @@
 #include "game/vehicles/features/garage/vehicle_promo_view.h"
 
 namespace vehicles {
+
+bool IsPromoSpot(const std::string& place) {
+  return place == "parked_showpiece" || place.starts_with("promo_");
+}
+
 namespace {
 
-// The place at the car shop, and the others of the city.
-bool IsPromo(const std::string& place) { return place == "parked_showpiece" || place.starts_with("promo_"); }
 constexpr float kAboveRoof = 1.5f;  // metres
 
 class PromoBehaviour : public npc::UnitBehaviour {
@@ -35,7 +38,7 @@ class PromoBehaviour : public npc::UnitBehaviour {
 const scene::ScenePart part("VehiclePromoSpots", [](scene::SceneBuild& build) {
   for (auto& group :
        build.game.Bindings<npc::CityGroups>().Container(npc::SpawnerKind::Vehicles).Children()) {
-    if (!IsPromo(group->name)) continue;
+    if (!IsPromoSpot(group->name)) continue;
     for (auto* spot : group->GetBelow<npc::UnitData>(true))
       spot->GetNode().AddComponent<PromoBehaviour>().unitData = spot;
   }

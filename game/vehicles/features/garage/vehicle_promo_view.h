@@ -2,6 +2,8 @@
 // A vehicle that stands there to be wanted. It carries a floating icon while nobody sits in it, until the player
 // owns one of its kind. View and icon go when the vehicle is switched off, so it comes from its pool without them.
 
+#include <string>
+
 #include "engine/scene/component.h"
 #include "game/core/base/forward.h"
 
@@ -21,6 +23,9 @@ class IEnterablePromoVehicle {
   virtual bool IsPromo() const = 0;
   virtual void Disable() = 0;
 };
+
+// The place at the car shop, and the others of the city.
+bool IsPromoSpot(const std::string& place);
 
 class VehiclePromoView : public engine::Component, public IEnterablePromoVehicle {
  public:

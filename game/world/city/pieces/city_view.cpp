@@ -227,10 +227,20 @@ void CityView::AddBreakables(size_t index, const std::vector<Breakable>& breakab
 
 void CityView::AddBreakable(const PlacedProp& prop, const Shape& shape, Node& parent) {
   if (_broken.contains(&prop)) return;
-  MakeBreakable(prop, shape, parent,
-                [view = Ref<CityView>(this), &prop, isLamp = !shape.part.lights.empty()] {
-                  if (view) view->OnBroken(prop, isLamp);
-                });
+  _breakables[&prop] = MakeBreakable(
+      prop, shape, parent, [view = Ref<CityView>(this), &prop, isLamp = !shape.part.lights.empty()] {
+        if (view) view->OnBroken(prop, isLamp);
+      });
+}
+
+std::vector<CityView::StandingProp> CityView::FindStanding(const std::string& kind) const {
+  std::vector<StandingProp> standing;
+  for (const PlacedProp& prop : _city->Plan().props) {
+    if (prop.order.kind != kind || _broken.contains(&prop)) continue;
+    auto shown = _breakables.find(&prop);
+    standing.push_back({prop.position, shown != _breakables.end() ? shown->second.Get() : nullptr});
+  }
+  return standing;
 }
 
 void CityView::OnBroken(const PlacedProp& prop, bool isLamp) {

@@ -9,6 +9,8 @@
 
 #include <functional>
 #include <memory>
+#include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/async/task.h"
@@ -42,6 +44,13 @@ class CityView : public engine::Component {
   // The far picture has caught up too.
   bool IsComplete() const;
 
+  // All props of a kind in the city that nobody has broken, with their nodes as far as they are in the scene.
+  struct StandingProp {
+    Vec3 position;
+    engine::Node* node;
+  };
+  std::vector<StandingProp> FindStanding(const std::string& kind) const;
+
   void OnUpdate() override;
 
  private:
@@ -62,6 +71,7 @@ class CityView : public engine::Component {
   CellGrid _grid;
   std::vector<Cell> _cells;
   BrokenProps _broken;  // they stay away until the scene ends
+  std::unordered_map<const PlacedProp*, engine::Ref<engine::Node>> _breakables;  // as far as they were shown
   engine::Ref<CitySolids> _solids;
   engine::Ref<FarPicture> _far;  // only where the engine draws
   engine::Ref<engine::NavSurface> _ways;

@@ -45,6 +45,14 @@ bool MiniGameInteraction::IsFreeVehicleFor(MiniGameType type) const {
   return type == _miniGameType && vehicle && vehicle->CanEnter() && !vehicle->HasDriver();
 }
 
+std::vector<engine::Node*> MiniGameInteraction::FreeVehiclesFor(MiniGameType type) {
+  std::vector<engine::Node*> vehicles;
+  for (MiniGameInteraction* work : _active) {
+    if (work->IsFreeVehicleFor(type)) vehicles.push_back(&work->GetNode());
+  }
+  return vehicles;
+}
+
 engine::Node& MiniGameInteraction::NearestStart(MiniGameType type, engine::Node& usual,
                                                 const engine::Node* known) {
   constexpr float kClearly = 8;  // metres
@@ -55,9 +63,8 @@ engine::Node& MiniGameInteraction::NearestStart(MiniGameType type, engine::Node&
     return engine::Vec3::Distance(player->Position(), start.Position()) - (&start == known ? kClearly : 0);
   };
   engine::Node* nearest = &usual;
-  for (MiniGameInteraction* work : _active) {
-    if (work->IsFreeVehicleFor(type) && distance(work->GetNode()) < distance(*nearest))
-      nearest = &work->GetNode();
+  for (engine::Node* vehicle : FreeVehiclesFor(type)) {
+    if (distance(*vehicle) < distance(*nearest)) nearest = vehicle;
   }
   return *nearest;
 }

@@ -21,6 +21,7 @@ class MiniGameInteraction : public engine::Component, public IMiniGameInteractio
   // usual place. The one that he is being led to stays until another is clearly nearer.
   static engine::Node& NearestStart(core::MiniGameType type, engine::Node& usual,
                                     const engine::Node* known = nullptr);
+  static std::vector<engine::Node*> FreeVehiclesFor(core::MiniGameType type);
 
   std::string GetTitle() const override;
   bool IsOffered() const override;

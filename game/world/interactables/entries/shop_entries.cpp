@@ -28,6 +28,11 @@ bool ShopInteraction::CanBuy() const {
   return _item.item->stackable || !_inventory.HasPersistentItem(_item.item);
 }
 
+bool ShopInteraction::Sells(int itemId) const { return _item.item->id == itemId; }
+bool ShopExtraInteraction::Sells(int itemId) const {
+  return _nonConsumableItem.item->id == itemId || ShopInteraction::Sells(itemId);
+}
+
 void ShopInteraction::Buy() {
   if (Paycheck()) Paycheck()->TryPurchaseSimple(_item, SuccessStep());
 }

@@ -28,6 +28,7 @@ class ShopInteraction : public engine::Component, public IShopInteraction {
   void BuyWithDiscount() override;
   shop::ProductItemData* GetProduct() const override { return product; }
   void ShowProduct() override;
+  virtual bool Sells(int itemId) const;
 
  protected:
   virtual void OnBought();
@@ -46,6 +47,7 @@ class ShopExtraInteraction : public ShopInteraction {
   ShopExtraInteraction(state::InventoryObject& inventory, const state::PurchasableObject& consumableItem,
                        const state::PurchasableObject& nonConsumableItem)
       : ShopInteraction(inventory, consumableItem), _nonConsumableItem(nonConsumableItem) {}
+  bool Sells(int itemId) const override;
 
  private:
   void OnBought() override;

@@ -20,6 +20,8 @@ void OneTimeGift::Claim() {
   SetReceived();
 }
 
+bool OneTimeGift::WasHad() const { return _isReceived || _playerInventory.HasAnyItem(_pickupItem.item); }
+
 void OneTimeGift::SetReceived() {
   if (!std::exchange(_isReceived, true)) GetNode().Destroy();
 }

@@ -18,6 +18,8 @@ namespace world {
 class OneTimeGift : public engine::Component {
  public:
   bool IsReceived() const { return _isReceived; }
+  // Also when it has slept since he had it, and has not heard of that.
+  bool WasHad() const;
 
  protected:
   OneTimeGift(state::InventoryObject& playerInventory, shop::GiftPickupItem& pickupItem)
