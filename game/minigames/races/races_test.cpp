@@ -120,7 +120,7 @@ struct RacesTest : testing::Test {
     for (const npc::HumanActorUnit* actor : pools.Actor.Spawned()) {
       EXPECT_GT(Vec3::Distance(actor->Position(), racer.driver.Position()), 100) << "an opponent";
     }
-    EXPECT_EQ(std::ranges::count_if(pools.Car.Spawned(), npc::ReleaseHold::Contains), 0);
+    EXPECT_EQ(std::ranges::count_if(pools.Car.Spawned(), &npc::CarUnit::IsLent), 0);
     for (auto* node : scene::GameObjects::GetSceneObjects<map::RadarTargetEntity>())
       EXPECT_NE(node->GetNode().name, "Racer icon");
     for (auto& root : engine::TheScenes().Active().Roots())
@@ -328,7 +328,7 @@ TEST_F(RacesTest, TwentyStartsOnAllTracksLeaveNothingBehindHoweverTheyEnd) {
     racer.WaitFor(end);
     std::vector<std::pair<engine::Ref<npc::CarUnit>, int>> opponents;
     for (npc::CarUnit* unit : vehicles.Spawned()) {
-      if (npc::ReleaseHold::Contains(unit) && unit->Vehicle() != racer.driver.Vehicle())
+      if (unit->IsLent() && unit->Vehicle() != racer.driver.Vehicle())
         opponents.emplace_back(unit, unit->SpawnVersion());
     }
     EXPECT_EQ(opponents.empty(), end == Preview);

@@ -319,20 +319,9 @@ bool NpcProactiveHandler::ReleaseControllers(const std::function<bool(const Proa
     _blackboard->UnRegisterUnit(role);
     controller->Dispose();
     role.Dispose();
-    if (!releaseUnits || !role.GetUnit()) continue;
-    _links->npcManager.Release(role.GetUnit());
-    if (role.GetUnit() && role.GetUnit()->IsSpawned()) _blackboard->StartWork(ReleaseUnit(role.GetUnit()));
+    if (releaseUnits) _links->npcManager.Release(role.GetUnit());
   }
   return !due.empty();
-}
-
-// For one who is held, on a balloon for example: he would roam the city for ever.
-Routine NpcProactiveHandler::ReleaseUnit(engine::Ref<HumanBotUnit> unit) {
-  for (engine::Ref self(this); self && unit && unit->IsSpawned();) {
-    _links->npcManager.Release(unit.Get());
-    if (!unit || !unit->IsSpawned()) break;
-    co_yield Wait::Frame();
-  }
 }
 
 }  // namespace npc

@@ -92,7 +92,6 @@ class NpcProactiveHandler : public engine::Tracked, public scene::IUpdatable {
   void ReleaseFarControllers(Vec3 origin);
   bool ReleaseControllers(const std::function<bool(const Proactive&)>& isDue, bool releaseUnits = true);
   void ReleaseAllControllers();
-  engine::Routine ReleaseUnit(engine::Ref<HumanBotUnit> unit);
 
   skins::SkinProvider& _skinProvider;
   const NpcProactiveServiceData& _data;

@@ -15,6 +15,7 @@
 #include "game/npc/info/npc_info_view.h"
 #include "game/npc/proactive/npc_proactive_handler.h"
 #include "game/npc/proactive/npc_proactive_service_data.h"
+#include "game/npc/spawning/loan.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/player/player_handler.h"
 #include "game/scene/damage/i_damage.h"
@@ -106,11 +107,11 @@ TEST_F(ProactiveTest, TheyComeWithTheSwitchKeepUpWithThePlayerAndAreReplaced) {
   for (Proactive* one : People()) EXPECT_LT(one->Distance(kDowntown), 120);
 
   engine::Ref<HumanBotUnit> held = People()[0]->GetUnit(), other = People()[1]->GetUnit();
-  ReleaseHold::Add(*held);
+  Loan loan(*held);
   Switch(false);
   EXPECT_TRUE(People().empty() && held->IsSpawned() && !other->IsSpawned());
   EXPECT_FALSE(other->Model()->GetFirstBelow<NpcMeleeWeapon>(true));
-  ReleaseHold::Remove(*held);
+  loan.LetGo();
   game.Seconds(0.1);
   EXPECT_FALSE(held->IsSpawned());
 

@@ -45,7 +45,7 @@ class Releaser {
   bool IsDue(Role& role, const engine::Node& viewer) const {
     const IUnit* unit = role.GetUnit();
     if (!unit || !unit->IsSpawned()) return true;
-    if (role.GetLifeTime() <= _settings->minLifeTime || !role.CanRelease() || ReleaseHold::Contains(unit)) {
+    if (role.GetLifeTime() <= _settings->minLifeTime || !role.CanRelease() || unit->IsLent()) {
       return false;
     }
     float now = engine::TheClock().Time();

@@ -5,6 +5,7 @@
 #include "engine/testing/expect_log.h"
 #include "engine/testing/test_engine.h"
 #include "game/npc/spawning/frame_spawn_queue.h"
+#include "game/npc/spawning/loan.h"
 #include "game/npc/spawning/releaser.h"
 #include "game/npc/spawning/spawning_fixture.h"
 #include "game/npc/units/unit_data.h"
@@ -45,14 +46,14 @@ TEST_F(UnitManagerTest, ReusesAReleasedUnitOfTheSameKindOnly) {
   EXPECT_EQ(again.Transform()->Require<UnitData>().Settings(), &red);
 }
 
-TEST_F(UnitManagerTest, LockedAndHeldUnitsAreNeitherReleasedNorTrimmed) {
+TEST_F(UnitManagerTest, LockedAndLentUnitsAreNeitherReleasedNorTrimmed) {
   int released = 0;
   cars.OnReleasedEvent.Add([&](CarUnit&) { ++released; });
-  CarUnit &locked = cars.PoolPrefab(&red, {}, {}), &held = cars.PoolPrefab(&red, {5, 0, 0}, {});
+  CarUnit &locked = cars.PoolPrefab(&red, {}, {}), &lent = cars.PoolPrefab(&red, {5, 0, 0}, {});
   engine::Ref<CarUnit> plain = cars.PoolPrefab(&red, {10, 0, 0}, {});
   locked.LockRelease();
-  ReleaseHold::Add(held);
-  for (CarUnit* unit : {&locked, &held, plain.Get(), plain.Get()}) cars.Release(unit);
+  const Loan loan(lent);
+  for (CarUnit* unit : {&locked, &lent, plain.Get(), plain.Get()}) cars.Release(unit);
   EXPECT_EQ(released, 2) << "a second release is told again";
   EXPECT_EQ(cars.Spawned().size(), 2u);
 
@@ -165,7 +166,7 @@ TEST_F(ReleaserTest, LetsGoOnlyOfWhatIsOldAndLongUnseen) {
     return &roles.emplace_back(new Parked(cars.PoolPrefab(&red, {0, 0, z}, {})))->unit;
   };
   CarUnit *ahead = add(30), *behind = add(-30), *held = add(-40), *taken = add(10);
-  ReleaseHold::Add(*held);
+  const Loan loan(*held);
   cars.Release(taken);
   EXPECT_EQ(roles.size(), 3u);
 

@@ -34,7 +34,7 @@ namespace {
 // far district. If it stayed, a pool would climb from record to record all evening.
 constexpr float kSurplusAfter = 300;
 
-bool IsProtected(const IUnit& unit) { return unit.IsReleaseLocked() || ReleaseHold::Contains(&unit); }
+bool IsProtected(const IUnit& unit) { return unit.IsReleaseLocked() || unit.IsLent(); }
 bool IsInUse(const IUnit& unit) { return unit.IsSpawned() || IsProtected(unit); }
 
 // Several kinds of unit may share one template, so the template cannot know which it has become.
@@ -67,6 +67,7 @@ IUnit& AnyUnitManager::TakeFromPool(const Request& request) {
     if (!source) throw engine::ContentError("The unit \"" + request.settings->Key() + "\" has no template.");
     auto made = std::make_unique<Entry>();
     made->unit = MakeUnit();
+    made->unit->_manager = this;
     made->unit->SetTemplate(request.settings);
     Node& object = core::Instantiate(*source, {.pose = {request.position, request.rotation}});
     Label(object, request.settings);
@@ -87,6 +88,7 @@ Task<IUnit*> AnyUnitManager::Take(Request request) {
   Ref<AnyUnitManager> self(this);
   auto entry = std::make_unique<Entry>();
   entry->unit = MakeUnit();
+  entry->unit->_manager = this;
   entry->unit->SetTemplate(request.settings);
   entry->loader = std::make_unique<core::LocalAssetGOReferenceCreator>(request.settings->TemplateRef());
   entry->ambient = request.ambient;
@@ -126,7 +128,9 @@ Task<IUnit*> AnyUnitManager::TakeAmbient(Request request) {
 }
 
 void AnyUnitManager::Release(IUnit* unit) {
-  if (!unit || IsProtected(*unit)) return;
+  if (!unit) return;
+  unit->_isWantedBack = unit->IsLent() && !unit->IsReleaseLocked();
+  if (IsProtected(*unit)) return;
   if (Entry* entry = EntryOf(*unit)) entry->ambient = false;
   unit->Release();
 
@@ -140,6 +144,15 @@ void AnyUnitManager::Release(IUnit* unit) {
     entry->idleSince = float(engine::TheClock().RealTime());
   }
   RaiseReleased(*unit);
+}
+
+// Not at once: the borrower may be half gone, and what he listens to would reach him.
+void AnyUnitManager::ReleaseSoon(IUnit& unit) {
+  [](Ref<AnyUnitManager> self, Ref<IUnit> unit) -> Task<> {
+    co_await engine::NextFrame();
+    if (self && unit && unit->_isWantedBack) self->Release(unit.Get());
+  }(this, unit)
+                                                       .Forget();
 }
 
 void AnyUnitManager::ReleaseAmbient(std::span<const SpawnVolume> volumes,

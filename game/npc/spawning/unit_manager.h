@@ -33,9 +33,11 @@ class AnyUnitManager : public engine::Tracked, public scene::IIdlePool {
 
   SpawnAreaReservations& Areas() const { return *_areas; }
 
-  // Nothing happens for none, or for a unit that is locked or held. Otherwise the event is raised, also a second time.
+  // Nothing happens for none, or for a locked unit. One that is lent goes when its last Loan has ended. Otherwise the
+  // event is raised, also a second time.
   void Release(IUnit* unit);
   void Release(int id) { Release(FindSpawned(id)); }
+  void ReleaseSoon(IUnit& unit);  // in the next frame, if nobody has borrowed it again
 
   void ObserveIdle(float now) override;
   int TrimUnused(float idleBefore) override;

@@ -4,6 +4,7 @@
 #include "game/core/catalogues/catalogues.h"
 #include "game/core/config/service_container_data.h"
 #include "game/core/start/provider_container.h"
+#include "game/npc/spawning/loan.h"
 #include "game/npc/spawning/pooled_choice.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/spawning/spawn_tasks.h"
@@ -190,7 +191,7 @@ Task<> Self::PutSkipperOut(Ref<Node> boat, bool isTakenOver, core::UnitSettings*
 Task<> Self::KeepWhileHeSwims(Ref<HumanBotUnit> skipper) {
   if (!skipper || !_data->releaseSettings) co_return;
   const Ref self(this);
-  ReleaseHold::Add(*skipper);
+  const Loan loan(*skipper);
   for (bool isKept = true; isKept;) {
     co_await engine::Delay(1);
     if (!self || !skipper) co_return;
@@ -200,7 +201,6 @@ Task<> Self::KeepWhileHeSwims(Ref<HumanBotUnit> skipper) {
              Vec3::Distance(camera->Position(), skipper->Position()) <
                  _data->releaseSettings->frontOutOfViewDistance;
   }
-  ReleaseHold::Remove(*skipper);
 }
 
 static const scene::SceneObject<BoatTrafficHandler> row(

@@ -46,6 +46,8 @@ vehicles::TrafficCarDriverBrain& BrainOf(const StreetRider& rider) {
   return static_cast<vehicles::TrafficCarDriverBrain&>(rider.Brain());
 }
 
+bool IsLent(const StreetRider& rider) { return rider.CarUnit() && rider.CarUnit()->IsLent(); }
+
 Routine WaitForSpawnStart() { co_yield Wait::Seconds(kSpawnStartDelay); }
 
 Routine FleeWhenAwake(Ref<HumanBotUnit> driver, Ref<CarUnit> car, int spawnVersion) {
@@ -250,7 +252,7 @@ void RidersHandler::ReleaseStranded() {
   if (!camera) return;
   for (const auto& rider : RoleList<StreetRider>(_riders)) {
     if (!rider->HasBrainControl() || BrainOf(*rider).StandingTime() < kStrandedAfter ||
-        ReleaseHold::Contains(rider->GetUnit())) {
+        IsLent(*rider)) {
       continue;
     }
     const Vec3 place = rider->GetPosition();
@@ -280,7 +282,7 @@ void RidersHandler::ReleaseOldWrecks() {
   for (const auto& rider : wrecks) {  // the oldest first
     if (surplus <= 0) return;
     const Vec3 place = rider->GetPosition();
-    if (ReleaseHold::Contains(rider->GetUnit()) || Vec3::Distance(camera->Position(), place) < kClose ||
+    if (IsLent(*rider) || Vec3::Distance(camera->Position(), place) < kClose ||
         scene::View::IsFacingInAngle(camera->Position(), camera->Forward(), place, kSight)) {
       continue;
     }

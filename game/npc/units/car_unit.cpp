@@ -5,9 +5,11 @@
 #include "engine/physics/collider.h"
 #include "engine/scene/node.h"
 #include "game/core/catalogues/spawn_volume.h"
+#include "game/core/catalogues/unit_settings.h"
 #include "game/map/targets/map_entity.h"
 #include "game/player/rigs/rig_universal.h"
 #include "game/scene/damage/i_damage.h"
+#include "game/scene/water/water_level.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
 #include "game/vehicles/features/seats/vehicle_passengers_rigs_view.h"
 #include "game/vehicles/physics/simulation/vehicle_simulation_controller.h"
@@ -38,6 +40,14 @@ Vec3 CarUnit::Position() const { return _root ? _root->Position() : Vec3(); }
 Quat CarUnit::Rotation() const { return _root ? _root->Rotation() : Quat(); }
 float CarUnit::Lifetime() const { return engine::TheClock().Time() - _spawnTime; }
 bool CarUnit::IsDead() const { return _damage && _damage->IsDead(); }
+
+// In water up to its seats nobody can drive it any more, though it never breaks down there.
+bool CarUnit::IsSunk() const {
+  const engine::Node* seat = _driverRig ? _driverRig->pivot.Get() : nullptr;
+  const float height = seat ? seat->Position().y : Position().y;
+  return scene::WaterLevel::IsKnown() && height < scene::WaterLevel::SurfaceHeight() && _template &&
+         _template->UnitCategory() != core::UnitCategory::Boat;
+}
 
 vehicles::VehicleSimulationController* CarUnit::Simulation() const {
   return _vehicle ? _vehicle->GetController<vehicles::VehicleSimulationController>() : nullptr;
@@ -107,6 +117,17 @@ engine::Routine CarUnit::Place(engine::Ref<CarUnit> self, engine::Pose pose, int
     self->_rigidbody->SetDetectsCollisions(true);
   }
   if (self->_version == version) self->_placement = {};
+}
+
+void CarUnit::Freeze() {
+  StopPlacement();
+  if (Simulation()) {
+    Simulation()->BeginPlacement();
+  } else if (_rigidbody) {
+    StopBody();
+    _rigidbody->SetKinematic(true);
+    _rigidbody->SetDetectsCollisions(false);
+  }
 }
 
 void CarUnit::StopPlacement() { engine::TheRoutines().Stop(std::exchange(_placement, {})); }

@@ -36,8 +36,10 @@ class CarUnit final : public UnitBase, public ISpawnActivatable {
   // Grows with every spawn and release: whoever holds the car across frames compares it.
   int SpawnVersion() const { return _version; }
   float Lifetime() const;  // seconds since its spawn
-  bool IsDead() const;
+  bool IsDead() const override;
+  bool IsSunk() const override;
   float GetRoofOffset() const;  // m above its origin
+  void Freeze();                // it stays where it is put and bumps into nothing, until its release
   void ShowOnMap();
   void HideOnMap();
 

@@ -74,7 +74,7 @@ class HumanBotUnit : public UnitBase {
 
   // --- how he is ---
   bool IsValid() const;
-  bool IsDead() const;
+  bool IsDead() const override;
   bool IsInitialized() const;
   bool IsActive() const { return _isSpawned && IsInitialized() && !IsDead(); }
   bool CanMove() const { return IsActive() && IsAgentActive(); }

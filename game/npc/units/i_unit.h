@@ -8,6 +8,9 @@
 
 namespace npc {
 
+class AnyLoan;
+class AnyUnitManager;
+
 // Every unit class has a constructor without arguments.
 class IUnit : public engine::Tracked {
  public:
@@ -19,6 +22,8 @@ class IUnit : public engine::Tracked {
   // The ObjectId of its object, from Init on. It stays through every release and respawn.
   virtual int ID() const = 0;
   virtual bool IsSpawned() const = 0;
+  virtual bool IsDead() const { return false; }  // a vehicle: wrecked
+  virtual bool IsSunk() const { return false; }
   virtual engine::Vec3 Position() const = 0;
   virtual engine::Quat Rotation() const = 0;
   virtual core::UnitSettings* Template() const = 0;
@@ -32,10 +37,18 @@ class IUnit : public engine::Tracked {
   virtual void LockRelease() = 0;
   virtual void UnlockRelease() = 0;
   virtual bool IsReleaseLocked() const = 0;
+  bool IsLent() const { return _loans > 0; }  // see Loan
 
   // For its manager. Release switches the object off and is harmless on a unit that is not spawned.
   virtual void Respawn(engine::Vec3 position, const engine::Quat& rotation) = 0;
   virtual void Release() = 0;
+
+ private:
+  friend AnyLoan;
+  friend AnyUnitManager;
+  AnyUnitManager* _manager = nullptr;  // which owns it
+  int _loans = 0;
+  bool _isWantedBack = false;  // released while it was lent
 };
 
 // A unit that wants to know when a static spawner has put it on its spot.
@@ -43,14 +56,6 @@ class ISpawnActivatable {
  public:
   virtual ~ISpawnActivatable() = default;
   virtual void OnSpawnedFromStaticSpawner() = 0;
-};
-
-// Keeps a unit in the world whoever tries to release it: a racer's car, somebody who hangs on a balloon.
-class ReleaseHold {
- public:
-  static void Add(IUnit& unit);
-  static void Remove(IUnit& unit);
-  static bool Contains(const IUnit* unit);
 };
 
 }  // namespace npc

@@ -47,7 +47,7 @@ class PetBotUnit : public npc::UnitBase {
   // --- how it is ---
   engine::Node* CurrentTarget() const;
   bool IsAgentActive() const;
-  bool IsDead() const;
+  bool IsDead() const override;
   int MaxHp() const;
   int Hp() const;
   float GetHealthPercent() const;  // 0 to 1

@@ -30,7 +30,7 @@ template <class T>
 void ZombieHandler::Replace(npc::UnitManager<T>& manager, const npc::UnitData& unitData) {
   T* unit = manager.GetInstanceById(unitData.GetNode().ObjectId());
   // One who is held would stay, and get a new zombie beside him for each of his limbs.
-  if (!unit || unit->IsReleaseLocked() || npc::ReleaseHold::Contains(unit)) return;
+  if (!unit || unit->IsReleaseLocked() || unit->IsLent()) return;
   npc::SpawnTasks::Observe(
       _pedestriansHandler.SpawnWandererAsync(_data.Template(), unit->Position(), unit->Rotation()));
   manager.Release(unit);

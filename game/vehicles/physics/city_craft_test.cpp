@@ -11,6 +11,7 @@
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
+#include "game/npc/spawning/loan.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/traffic/boat_traffic_handler.h"
 #include "game/npc/units/human_bot_unit.h"
@@ -223,7 +224,7 @@ TEST_F(CityCraftTest, BoatsCrossTheBayOneIsCalledAndASkipperGoesOverboard) {
   // Far enough from the shore and the pier that he is still swimming when we look.
   passing.Respawn({-330, -1, -90}, engine::Quat::Yaw(180));
   passing.Vehicle()->GetController<BoatController>()->settings.engine.acceleration = 0;
-  npc::ReleaseHold::Add(passing);  // it may drift out of his sight
+  const npc::Loan loan(passing);  // it may drift out of his sight
   run.Seconds(15);
   driver.PutBeside(*passing.Transform());
   ASSERT_TRUE(driver.GetIn(*passing.Transform())) << driver.Where();

@@ -55,9 +55,8 @@ Task<> VerityBossController::Spawn(Ref<VerityBossController> self) {
       error = std::current_exception();
     }
     if (!self) co_return;
-    Ref<HumanBotUnit> unit = std::exchange(self->_unit, {});
     self->ForgetMonster();
-    co_await ReleaseWhenAvailableAsync(self->_unitManager, unit);
+    self->ReleaseUnit();
     if (ends.IsCancelled()) break;
     if (!std::exchange(isReported, true)) core::CrashLogger::LogException(error);
     try {
@@ -111,25 +110,19 @@ void VerityBossController::ForgetMonster() {
   _view.Clear();
 }
 
-bool VerityBossController::TryRelease(npc::UnitManager<HumanBotUnit>* units, HumanBotUnit* unit) {
-  if (!unit || !units) return true;
-  if (npc::ReleaseHold::Contains(unit)) return false;
+void VerityBossController::ReleaseUnit() {
+  const Ref<HumanBotUnit> unit = std::exchange(_unit, {});
+  if (!unit || !_unitManager) return;
   unit->UnlockRelease();
   unit->SetOptimizationLocked(false);
-  units->Release(unit);
-  return true;
-}
-
-Task<> VerityBossController::ReleaseWhenAvailableAsync(Ref<npc::UnitManager<HumanBotUnit>> units,
-                                                       Ref<HumanBotUnit> unit) {
-  while (!TryRelease(units.Get(), unit.Get())) co_await engine::NextFrame();
+  _unitManager->Release(unit.Get());
 }
 
 void VerityBossController::Dispose() {
   if (std::exchange(_isDisposed, true)) return;
   _spawnCancellation.Cancel();
   ForgetMonster();
-  if (_unit) npc::SpawnTasks::Observe(ReleaseWhenAvailableAsync(_unitManager, std::exchange(_unit, {})));
+  ReleaseUnit();
   _isSpawned = false;
 }
 
@@ -139,8 +132,8 @@ void VerityBossController::UpdateFrame() {
   if (!_isSpawned || !_unit) return;
   if (!_isDead) return UpdateBehavior();
   _releaseTimer += engine::TheClock().DeltaTime();
-  if (_releaseTimer < UnitReleaseDelay || !TryRelease(_unitManager.Get(), _unit.Get())) return;
-  _unit.Clear();
+  if (_releaseTimer < UnitReleaseDelay) return;
+  ReleaseUnit();
   _isSpawned = false;
 }
 

@@ -55,9 +55,7 @@ class VerityBossController : public engine::Tracked {
   static engine::Task<> SpawnOnce(engine::Ref<VerityBossController> self);
   void SetUp();
   void ForgetMonster();
-  static engine::Task<> ReleaseWhenAvailableAsync(engine::Ref<npc::UnitManager<npc::HumanBotUnit>> units,
-                                                  engine::Ref<npc::HumanBotUnit> unit);
-  static bool TryRelease(npc::UnitManager<npc::HumanBotUnit>* units, npc::HumanBotUnit* unit);
+  void ReleaseUnit();
 
   void UpdateBehavior();
   float DistanceToPlayer() const;

@@ -128,15 +128,16 @@ Task<> Self::Enter() {
         _activity.vehicleTemplate, start->Position(), start->Rotation());
     if (!self) co_return;
     if (!_field) co_return _game.ManualSpawnerController->ReleaseVehicle(vehicle);  // over already
-    _playerVehicle = vehicle;
-    if (vehicle) MovePlayerToActivity();
+    if (vehicle) {
+      _playerVehicle = npc::Loan(*vehicle);  // or it would go like any called car when he walks off
+      MovePlayerToActivity();
+    }
   }
   co_await CleanUpWorld();
   if (self && _field) _worker.Start();
 }
 
 void Self::MovePlayerToActivity() {
-  npc::ReleaseHold::Add(*_playerVehicle);  // or it would go like any called car when he walks off
   MakeVehiclesImmortal();
   _game.PlayerHandler->SetImmortal(true);
   _game.PlayerMachine->TryEnterVehicle(_playerVehicle->EnterableVehicle());
@@ -240,8 +241,7 @@ void Self::OnExitMiniGame() {
   _duringRun.Clear();
   if (_playerVehicle) {
     MovePlayerToGame();
-    npc::ReleaseHold::Remove(*_playerVehicle);
-    _game.ManualSpawnerController->ReleaseVehicle(std::exchange(_playerVehicle, nullptr));
+    _playerVehicle.GiveBack();
   }
   _field.reset();
   GuideOf(_game).Leave();

@@ -8,6 +8,7 @@
 #include "game/core/time/worker.h"
 #include "game/minigames/jobs/collector/collector_field.h"
 #include "game/minigames/states/collector_state.h"
+#include "game/npc/spawning/loan.h"
 #include "game/services/adverts/counter_hold.h"
 
 namespace npc {
@@ -72,7 +73,7 @@ class CollectorHandler : public engine::Tracked {
   core::Worker _worker;
   CollectorState* _collectorState = nullptr;
   std::optional<CollectorField> _field;
-  npc::CarUnit* _playerVehicle = nullptr;
+  npc::Loan<npc::CarUnit> _playerVehicle;
   std::vector<engine::Ref<scene::IDamage>> _immortals;
   engine::Pose _lastPlayerWorldPose;
   bool _isLeaving = false;

@@ -137,7 +137,7 @@ bool Self::IsFree(const engine::Pose& place, const npc::CarUnit* but) const {
 
 bool Self::Parked::IsGone() const {
   const npc::CarUnit* unit = role->GetConcreteUnit();
-  return unit && !npc::ReleaseHold::Contains(unit) &&
+  return unit && !unit->IsLent() &&
          (unit->IsDead() || FlatDistance(unit->Position(), place.position) > kMoved);
 }
 
@@ -159,7 +159,7 @@ bool Self::Overlaps(const npc::IUnit& unit, std::span<const core::SpawnVolume> v
 
 void Self::ReleaseIn(std::span<const core::SpawnVolume> volumes, const npc::CarUnit* playerVehicle) {
   auto isInTheWay = [&](const npc::IUnit* unit) {
-    return unit && unit != playerVehicle && !npc::ReleaseHold::Contains(unit) && Overlaps(*unit, volumes);
+    return unit && unit != playerVehicle && !unit->IsLent() && Overlaps(*unit, volumes);
   };
   for (size_t i = _vehicles.size(); i-- > 0;) {
     if (!isInTheWay(_vehicles[i].role->GetUnit())) continue;

@@ -22,8 +22,8 @@ Self::RaceParticipant(npc::CarUnit& vehicle, const RaceSessionServices& services
     : Vehicle(vehicle),
       Recovery(services.Config.Recovery()),
       Protection(vehicle.Transform()->GetComponent<RaceRecoveryProtection>()),
-      _services(services) {
-  npc::ReleaseHold::Add(vehicle);
+      _services(services),
+      _loan(vehicle) {
   if (Protection) return;
   Protection = vehicle.Transform()->AddComponent<RaceRecoveryProtection>();
   Protection->SetEnabled(false);
@@ -98,8 +98,11 @@ void Self::Release(bool keepVehicle) {
   if (_radarMarker) _radarMarker->Destroy();
   if (_nameplate) _nameplate->Release();
   if (_actor && _actor->IsSpawned()) _services.Spawns.Actor.Release(_actor.Get());
-  if (Vehicle) npc::ReleaseHold::Remove(*Vehicle);
-  if (IsSpawned() && !keepVehicle) _services.ManualSpawner.ReleaseVehicle(Vehicle.Get());
+  if (keepVehicle) {
+    _loan.LetGo();
+  } else {
+    _loan.GiveBack();
+  }
 }
 
 }  // namespace minigames

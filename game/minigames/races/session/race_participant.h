@@ -3,6 +3,7 @@
 
 #include "game/minigames/races/session/i_race_session.h"
 #include "game/minigames/races/session/race_recovery.h"
+#include "game/npc/spawning/loan.h"
 
 namespace npc {
 class HumanActorUnit;
@@ -62,6 +63,7 @@ struct RaceParticipant {
   void Mend(std::function<bool(const engine::Pose&, engine::LayerMask)> hasRoom);
 
   const RaceSessionServices& _services;
+  npc::Loan<npc::CarUnit> _loan;
   engine::Ref<npc::HumanActorUnit> _actor;
   engine::Ref<engine::Node> _radarMarker;
   engine::Ref<RaceBotNameplateView> _nameplate;

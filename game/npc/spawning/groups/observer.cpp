@@ -360,7 +360,7 @@ void Observer<Unit, Role>::PrepareRole(OwnSlot& slot) {
 template <class Unit, class Role>
 void Observer<Unit, Role>::ReleaseSlot(OwnSlot& slot) {
   Unit* unit = slot.role.GetConcreteUnit();
-  if (ReleaseHold::Contains(unit)) return;
+  if (unit && unit->IsLent()) return;
   ClearSlot(slot);
   _setup.manager.Release(unit);  // a locked one lives on with whoever locked it
 }

@@ -5,6 +5,7 @@
 #include "game/core/config/config.h"
 #include "game/core/time/worker_settings.h"
 #include "game/npc/spawning/groups/scene_spawners.h"
+#include "game/npc/spawning/loan.h"
 #include "game/npc/spawning/spawn_settings.h"
 #include "game/npc/spawning/spawning_fixture.h"
 #include "game/npc/units/unit_data.h"
@@ -171,7 +172,7 @@ TEST_F(StaticSpawnerTest, NoSecondUnitComesOntoATakenSpot) {
   EXPECT_EQ(Count(), 3u);
 
   CarUnit* held = cars.Spawned().front();
-  ReleaseHold::Add(*held);
+  const Loan loan(*held);
   spawner->ReplaceTemplateWithRespawn(&red, &red);
   EXPECT_EQ(Count(), 3u);
   EXPECT_EQ(std::ranges::count(spawner->GetSpawnedUnits(group), &red, &CarUnit::Template), 2);

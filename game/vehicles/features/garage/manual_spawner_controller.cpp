@@ -47,6 +47,7 @@ void ManualSpawnerController::Init(state::EventMachine& eventMachine, player::Pl
   _playerHandler = &playerHandler;
   _pathHandler = &pathHandler;
   _carsManager = &carsManager;
+  carsManager.OnReleasedEvent.Add(this, &ManualSpawnerController::Forget);
   _releaseWorker.SetProcessCallback([this] { return ReleaseWorker(); });
 }
 
@@ -113,17 +114,15 @@ void ManualSpawnerController::RegisterSpawnedVehicle(CarUnit& unit) {
   PaintAsHis(unit);
   if (IVehicle* vehicle = unit.Vehicle(); vehicle && vehicle->HasActivator())
     vehicle->GetActivator()->SleepVehicle();
-  // The pool may hand out one that has been released since the last pass.
-  std::erase_if(_vehicles, [&](auto& role) { return role->GetConcreteUnit() == &unit; });
   _vehicles.push_back(std::make_shared<npc::PlayerVehicle>(unit));
   OnVehicleSpawnedEvent(unit);
 }
 
-void ManualSpawnerController::ReleaseVehicle(CarUnit* unit) {
-  _carsManager->Release(unit);
-  // At once, or its next user would lose it to a later pass.
-  if (unit && !unit->IsSpawned())
-    std::erase_if(_vehicles, [&](auto& role) { return role->GetConcreteUnit() == unit; });
+void ManualSpawnerController::ReleaseVehicle(CarUnit* unit) { _carsManager->Release(unit); }
+
+// At once, whoever has released it, or its next user would lose it to a later pass.
+void ManualSpawnerController::Forget(CarUnit& unit) {
+  std::erase_if(_vehicles, [&](auto& role) { return role->GetConcreteUnit() == &unit; });
 }
 
 engine::Routine ManualSpawnerController::ReleaseWorker() {

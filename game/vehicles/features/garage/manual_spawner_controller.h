@@ -81,6 +81,7 @@ class ManualSpawnerController : public engine::Tracked {
   engine::Task<npc::CarUnit*> TrySpawnBoat(core::UnitSettings* settings, engine::Pose pose);
   void TellThereIsNoPlace();
   void RegisterSpawnedVehicle(npc::CarUnit& unit);
+  void Forget(npc::CarUnit& unit);
   engine::Routine ReleaseWorker();
 
   const ManualSpawnerManagerData& _data;

@@ -47,11 +47,10 @@ void BalloonFlight::Start(Node& topPoint, Vec3 position, float liftHeight) {
       Node::Build("Balloon", &topPoint, scene::ObjectPool::TemplateOf(_data.BalloonTemplate.key).build);
   engine::TweenLocalScale(*BalloonObject, Vec3::One() * kBalloonEndScale,
                           {.duration = kBalloonScaleDuration});
-  npc::ReleaseHold::Add(*_unit);
 }
 
 void BalloonFlight::End() {
-  if (_unit) npc::ReleaseHold::Remove(*_unit);
+  _unit.LetGo();
   DetachBalloon();
 }
 

@@ -4,13 +4,13 @@
 #include <vector>
 
 #include "engine/scene/node.h"
+#include "game/npc/spawning/loan.h"
 #include "game/vehicles/physics/simulation/vehicle_physics_bridge.h"
 #include "game/weapons/special/special_links.h"
 
 namespace npc {
 class CarUnit;
 class HumanBotUnit;
-class IUnit;
 }  // namespace npc
 
 namespace weapons {
@@ -47,7 +47,7 @@ class BalloonFlight {
   void DetachBalloon();
   bool Fall(float now);
 
-  engine::Ref<npc::IUnit> _unit;
+  npc::Loan<npc::IUnit> _unit;
   engine::Ref<engine::Node> BalloonObject;
   float EndForceApplyTimestamp, StillTimestamp;  // game time
   float CeilingY = 0;

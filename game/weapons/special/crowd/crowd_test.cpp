@@ -127,13 +127,13 @@ TEST_F(FunWeapons, BalloonsLiftPeopleAndACarAndLetThemDownAgain) {
         for (size_t i = 0; i < people.size(); ++i)
           heights[i] = std::max(heights[i], people[i]->Head()->Position().y);
         heights.back() = std::max(heights.back(), car.Position().y);
-        return Affected() == 0 && !npc::ReleaseHold::Contains(&car);
+        return Affected() == 0 && !car.IsLent();
       },
       25);
   for (size_t i = 0; i < people.size(); ++i) {
     EXPECT_NEAR(heights[i], 49, 4);
     EXPECT_LT(people[i]->Position().y, 12);
-    EXPECT_FALSE(npc::ReleaseHold::Contains(people[i]));
+    EXPECT_FALSE(people[i]->IsLent());
   }
   EXPECT_GT(heights.back(), 35);
 }
