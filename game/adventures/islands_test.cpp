@@ -11,6 +11,8 @@
 #include "engine/scene/node.h"
 #include "engine/testing/game_run.h"
 #include "engine/ui/make.h"
+#include "engine/ui/text/label.h"
+#include "engine/ui/ui.h"
 #include "game/adventures/adventure_handler.h"
 #include "game/adventures/adventure_provider.h"
 #include "game/adventures/pet_eggs/pet_egg_hint.h"
@@ -20,10 +22,13 @@
 #include "game/adventures/tasks/adventure_task_settings.h"
 #include "game/adventures/world/biome_station.h"
 #include "game/core/start/provider_container.h"
+#include "game/map/mini_map_module.h"
 #include "game/player/health/player_ai_target.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
+#include "game/story/missions/i_target_item.h"
 #include "game/testing/islander.h"
 #include "game/testing/saved_game.h"
 
@@ -116,6 +121,35 @@ TEST(Islands, WhoeverFallsGoesOnFromTheCamp) {
   game.Seconds(4);
   EXPECT_FALSE(he.Player().IsImmortal());
   EXPECT_TRUE(he.WalkTo({camp.Position().x - 4, camp.Position().z}, 10, 1));
+}
+
+TEST(Islands, TheGoalAndItsWayAreBackAfterAJob) {
+  struct Ride : story::ITargetItem {
+    std::string GetId() const override { return "ride"; }
+    std::string GetTitle() const override { return "A ride"; }
+    std::shared_ptr<ITargetItem> GetNextSubmission() const override { return nullptr; }
+    bool IsFailed() const override { return false; }
+    bool IsComplete() const override { return false; }
+    bool IsSilent() const override { return false; }
+    bool HasTimer() const override { return false; }
+  };
+  GameRun game;
+  game::test::SavedGame::Armed().Store();
+  game::test::Islander islander(game, "mushroom");
+  ASSERT_TRUE(islander.TalkToGuide());
+  game.Seconds(2);
+  auto goal = [] { return engine::TheUi().FindElement("GoalTitle")->Require<engine::Label>().Text(); };
+  const std::string before = goal();
+  EXPECT_EQ(before, islander.Adventures().CurrentGoalText());
+  state::EventMachine& events = *scene::GamePlayHandler::Instance->EventMachine;
+  Ride ride;
+  events.FireTargetChanged(&ride);
+  game.Seconds(1.5);
+  EXPECT_EQ(goal(), "A ride");
+  events.FireTargetChanged(nullptr);
+  game.Seconds(1.5);
+  EXPECT_EQ(goal(), before);
+  EXPECT_EQ(scene::GamePlayHandler::Instance->MiniMapModule->Navigator().ActiveTargetId(), "mushroom");
 }
 
 // One whom he has freed stands at his camp then.

@@ -136,6 +136,36 @@ TEST_F(MapTest, ASlipOfTheFingerStillPressesTheMapsButtons) {
   EXPECT_TRUE(Map().IsGpsDestination(second)) << "or the map was pushed away below the button";
 }
 
+TEST_F(MapTest, APlaceOfHisOwnTakesAnothersWayAndGivesItBack) {
+  auto story = std::make_shared<TargetList>("story");
+  engine::Node& friendOfHis = engine::Node::Create("friend");
+  friendOfHis.SetPosition(walker.Feet() + Vec3(0, 0, 150));
+  story->AddTarget(&friendOfHis, {.Line = true});
+  Map().Navigator().Navigate(story);
+  game.Tap("MiniMap");
+  game.Tap("Group jobs/Heading");
+  const Vec3 place = *Radar().TryGetCursorPosition();
+  game.Tap("SetDestination");
+  EXPECT_TRUE(Map().IsGpsDestination(place));
+  EXPECT_EQ(Line().ActiveTarget()->Position(), place);
+  game.Seconds(0.3);
+  EXPECT_FALSE(engine::TheUi().FindElement("SetDestination")) << "he has it";
+  game.Tap("CancelDestination");
+  EXPECT_FALSE(Map().GpsDestination());
+  EXPECT_EQ(Line().ActiveTarget(), &friendOfHis);
+}
+
+TEST_F(MapTest, OnFootAWayEndsWhereHeCanUseWhatIsThere) {
+  const Vec3 door = walker.City().Find("kitchen").position;
+  Map().SetGpsDestination(door);
+  walker.PutAt(door + Vec3(0, 0, 6), 180);
+  game.Seconds(0.5);
+  EXPECT_TRUE(Map().IsGpsDestination(door)) << "he would walk past it";
+  walker.PutAt(door + Vec3(0, 0, 2), 180);
+  game.Seconds(0.5);
+  EXPECT_FALSE(Map().GpsDestination());
+}
+
 TEST_F(MapTest, TheWayToATowersTopLeadsToItsLift) {
   const Vec3 top = walker.City().Find("sky_look_out").position;
   walker.PutAt({430, 0, -480}, 0);

@@ -10,6 +10,7 @@
 #include "game/map/navigation/map_targets.h"
 #include "game/map/navigation/navigator_module.h"
 #include "game/map/navigation/object_highlighter.h"
+#include "game/map/navigation/sought_targets.h"
 #include "game/map/targets/radar_target_registry.h"
 
 namespace map {
@@ -133,6 +134,41 @@ TEST_F(NavigatorTest, AWayThatHasEndedOnArrivalBeginsAgainFromFarAwayAndForTheNe
   navigator.SetVisible(false);
   WalkTo(-400);
   EXPECT_FALSE(navigator.IsVisible()) << "a race has begun, or he has chosen another place";
+}
+
+TEST_F(NavigatorTest, WhatIsSoughtIsAskedForAgainOnTheWay) {
+  std::vector<SoughtTargets::Place> places{{{100, 0, 0}}, {{300, 0, 0}}};
+  auto sought = std::make_shared<SoughtTargets>(
+      "cars", [&] { return places; }, TargetOptions{.Highlight = true});
+  navigator.Navigate(sought);
+  auto goAt = [&](float x) {
+    running.Seconds(1.1);
+    WalkTo(x);
+    const Node* target = navigator.ActiveTarget();
+    return target ? target->Position().x : -1;
+  };
+  EXPECT_EQ(goAt(0), 100) << "nothing of it is in the scene yet";
+
+  Node& car = Node::Create("car");
+  car.SetPosition({101, 0, 0});
+  car.AddComponent<engine::MeshRenderer>();
+  places[0] = {car.Position(), &car};
+  EXPECT_EQ(goAt(40), 101);
+  EXPECT_TRUE(IsOutlined(car));
+  EXPECT_EQ(arrow.ActiveTarget(), &car);
+
+  places.push_back({{10, 0, 0}});
+  EXPECT_EQ(goAt(50), 101) << "hardly nearer: he would turn round for nothing";
+  EXPECT_EQ(goAt(30), 10);
+  EXPECT_FALSE(IsOutlined(car));
+  navigator.Disable();
+  places.clear();
+  running.Seconds(1.1);
+  navigator.Enable();
+  EXPECT_EQ(goAt(30), -1);
+  EXPECT_EQ(arrow.ActiveTarget(), nullptr);
+  places = {{{200, 0, 0}}};
+  EXPECT_EQ(goAt(30), 200) << "one has come";
 }
 
 TEST_F(NavigatorTest, NothingIsLeftOfALastTargetThatIsGone) {

@@ -69,6 +69,7 @@ void MemesHintController::SetPoint(Vec3 spot) {
   const engine::Vec2 shift = engine::TheRandom().InsideCircle() * (data.hintRadius * data.hintMaxOffset);
   _target = spot + Vec3{shift.x, 0, shift.y};
   Node& zone = *_scene.hintZone;
+  _arrow->Deactivate(zone);  // or the line and its pin would stay where the last one was
   zone.SetPosition(_target);
   zone.SetLocalScale({data.hintRadius, data.hintRadius, data.hintRadius});
   zone.SetActive(true);

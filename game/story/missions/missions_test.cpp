@@ -20,6 +20,7 @@
 #include "game/core/text/word_ids.h"
 #include "game/map/guides/navigation_line_renderer.h"
 #include "game/map/mini_map_module.h"
+#include "game/map/targets/radar_target.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/minigames/orders/job_guide.h"
 #include "game/minigames/orders/order.h"
@@ -636,6 +637,11 @@ TEST_F(StoryTest, ADeathBeginsADialogueOrTheRescueAgain) {
   EXPECT_TRUE(marla.HasDialogue());
 
   player->PlayUntil("m10_fitz");
+  EXPECT_NE(player->Step()->GetTitle().find("0/5"), std::string::npos) << player->Step()->GetTitle();
+  for (const auto& guard : player->Context().EnemiesController.GetEnemies()) {
+    auto* sign = guard->ConcreteUnit()->Model()->GetFirstBelow<map::RadarTargetEntity>();
+    EXPECT_TRUE(sign && sign->IsActive()) << "he may stand behind a stall";
+  }
   Die();
   player->WaitForStep();
   EXPECT_EQ(player->StepId(), "m10_way") << "he has heard her already";

@@ -96,6 +96,16 @@ TEST_F(CityTest, SearchesTakeTheShortestWayInTheirOwnNet) {
   ASSERT_TRUE(drive.IsSucceeded());
   EXPECT_EQ(drive.Result().front(), Vec3(-50, 0, 0));
   EXPECT_NEAR(length(drive.Result()), 1150 + 1200, 1);
+  auto turns = [](const std::vector<Vec3>& path) {
+    int sum = 0;
+    for (size_t i = 2; i < path.size(); ++i)
+      sum += Vec3::Angle(path[i - 1] - path[i - 2], path[i] - path[i - 1]) > 45;
+    return sum;
+  };
+  const std::vector<Vec3> plain =
+      graph.FindPath({-50, 0, 10}, {1100, 0, -1200}, {.tags = 1u << kRoadTag, .turn = 20});
+  EXPECT_NEAR(length(plain), 1150 + 1200, 1);
+  EXPECT_LE(turns(plain), 3) << "straight on for as long as that is no longer way";
   // A walk to the middle of a street ends on the pavement beside it, all over the main island.
   std::vector<Vec3> walk = graph.FindPath({-50, 0, 10}, {1100, 0, -1150});
   ASSERT_FALSE(walk.empty());

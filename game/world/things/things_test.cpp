@@ -381,6 +381,20 @@ TEST_F(ThingsTest, CountersSellStandsLendAndBoardsLead) {
       "the collector", [] { return Game().MiniGameMachine->CollectorState.IsActive(); }, 10);
 }
 
+TEST_F(ThingsTest, TheRingBeforeAShopOpensItOnlyForWhoStopsThere) {
+  Start();
+  const Vec3 ring = player->City().Find("shop_popup").position;
+  int shown = 0;
+  Game().EventMachine->OnShopShow.Add([&](auto&&...) { ++shown; });
+  player->PutAt(ring + Vec3(-4, 0, 0), 90);
+  player->WalkTo({ring.x + 4, ring.z}, 5, 1);
+  run.Seconds(1);
+  EXPECT_EQ(shown, 0);
+  player->PutAt(ring, 0);
+  run.Seconds(2);
+  EXPECT_EQ(shown, 1);
+}
+
 TEST_F(ThingsTest, TheCupboardTheLampAndTheRadiosPlayAlong) {
   Start();
   for (auto [part, middle] :
