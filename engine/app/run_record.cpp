@@ -145,8 +145,9 @@ RunRecord::RunRecord(const std::string& folder) {
   std::filesystem::create_directories(folder, error);
   int file = ::open((folder + "/" + kPageFile).c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
   if (file < 0) return;
-  // Another run has this folder: the page is its own.
-  if (::flock(file, LOCK_EX | LOCK_NB) != 0 || ::ftruncate(file, sizeof(Page)) != 0) {
+  // Another run has this folder: the page is its own. On a full disk there is no room for one, and touching a page
+  // without room would end the run.
+  if (::flock(file, LOCK_EX | LOCK_NB) != 0 || ::posix_fallocate(file, 0, sizeof(Page)) != 0) {
     ::close(file);
     return;
   }
