@@ -64,6 +64,18 @@ TEST_F(MiniGamesTest, NoodleEatsGrowsAndBitesItself) {
   EXPECT_EQ(seen.score, 2);
 }
 
+TEST_F(MiniGamesTest, NoodleIsAsFastAtAnyFrameRate) {
+  SnakeConfig config;
+  config.columns = 200, config.rows = 3, config.MoveRate = 0.1f;
+  for (int rate : {12, 30, 60, 144}) {
+    SnakeGame game(config);
+    const Watched seen(game);
+    game.PutFood({0, 0});
+    for (int i = 0; i < 5 * rate; ++i) game.Tick(1.0f / float(rate));
+    EXPECT_NEAR(game.Body()[0].x, 100 + 50, 1) << rate;
+  }
+}
+
 TEST_F(MiniGamesTest, FullBowlEndsTheNoodle) {
   SnakeConfig config;
   config.columns = 4, config.rows = 1;

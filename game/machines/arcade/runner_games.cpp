@@ -66,7 +66,7 @@ void RunnerGame::Step(float seconds) {
   std::erase_if(Obstacles, [&](const Obstacle& gone) { return gone.x < -Field().x / 2 - Beyond; });
   _spawnTimer += seconds;
   if (_spawnTimer >= _nextSpawn) {
-    _spawnTimer = 0;
+    _spawnTimer -= _nextSpawn;
     _nextSpawn = Random(_runner.SpawnIntervalMin, _runner.SpawnIntervalMax);
     Obstacles.push_back(Spawn());
     Obstacles.back().x = Field().x / 2 + Beyond;

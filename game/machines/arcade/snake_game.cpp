@@ -51,11 +51,12 @@ engine::Vec2 SnakeGame::Focus() const {
 void SnakeGame::Tick(float seconds) {
   _time += seconds;
   if (_isDead) return;
-  _timer += seconds;
-  if (_timer < _moveRate) return;
-  _timer = 0;
-  _current = _input;
-  Step();
+  // What is left over counts for the next step: it is as fast at 12 frames a second as at 60.
+  for (_timer += seconds; _timer >= _moveRate && !_isDead;) {
+    _timer -= _moveRate;
+    _current = _input;
+    Step();
+  }
 }
 
 void SnakeGame::Step() {
