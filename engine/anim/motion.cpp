@@ -19,7 +19,9 @@ void Motion::Fields(Archive& a) {
   for (TimelineTrack& track : tracks) std::ranges::stable_sort(track.keys, {}, &TimelineKey::time);
 }
 
-void MotionSet::Fields(Archive& a) { a("base", base)("motions", motions)("states", states)("fade", fade); }
+void MotionSet::Fields(Archive& a) {
+  a("base", base, engine::MayBeMissing)("motions", motions)("states", states)("fade", fade);
+}
 
 const Motion* MotionSet::Find(std::string_view name) const {
   for (const MotionSet* set = this; set; set = set->base) {

@@ -21,7 +21,7 @@
 
 namespace engine {
 
-void MixerGroup::Fields(Archive& a) { a("parent", parent)("volume", volume); }
+void MixerGroup::Fields(Archive& a) { a("parent", parent, engine::MayBeMissing)("volume", volume); }
 ENGINE_ASSET(MixerGroup);
 
 namespace {

@@ -59,11 +59,13 @@ struct Content::Inside {
     std::string file, type;
     Json json;
     std::unique_ptr<Asset> asset;
+    std::string fault;  // for which it can't be used
   };
   std::map<std::string, Entry> entries;
   std::vector<std::string> problems;
   std::map<std::string, std::string> failing;
   std::map<std::string, int> delays;
+  bool isCheckingAll = false;
   Task<> indexing;
   bool indexed = false;
 
@@ -145,15 +147,23 @@ Asset* Content::FindAsset(const std::string& key) {
   auto found = _in->entries.find(key);
   if (found == _in->entries.end()) return nullptr;
   Inside::Entry& entry = found->second;
+  if (!entry.fault.empty()) return nullptr;
   if (entry.asset) return entry.asset.get();
   entry.asset =
       AssetTypes::Find(entry.type)();  // before its fields: assets may refer to each other in a ring
   Asset* asset = entry.asset.get();
   asset->_key = key;
   std::vector<Archive::Problem> problems;
-  Archive::Read(entry.json, *asset, this, &problems, key);
-  for (auto& problem : problems) _in->Report(entry.file + ": " + problem.where + ": " + problem.what);
+  const int fault = Archive::Read(entry.json, *asset, this, &problems, key);
+  auto full = [&](const Archive::Problem& problem) {
+    return entry.file + ": " + problem.where + ": " + problem.what;
+  };
+  for (auto& problem : problems) _in->Report(full(problem));
   entry.json = Json();
+  if (fault >= 0) {  // it stays in memory: those in a ring with it have it already
+    entry.fault = full(problems[size_t(fault)]);
+    return nullptr;
+  }
   try {
     asset->Check([&](std::string what) { _in->Report(entry.file + ": " + key + ": " + what); });
   } catch (const Error& error) {
@@ -164,8 +174,25 @@ Asset* Content::FindAsset(const std::string& key) {
 
 bool Content::HasContent(const std::string& key) {
   Index();
+  if (const size_t mark = key.find('#'); mark != std::string::npos) {
+    // Parts are large, and read when they are shown.
+    return _in->isCheckingAll ? FindAsset(key) != nullptr : HasContent(key.substr(0, mark));
+  }
+  std::error_code error;  // a text may be too long for a path
   return _in->entries.contains(key) || SceneBuilders().contains(key) ||
-         std::filesystem::exists(_folder + "/" + key);
+         std::filesystem::exists(_folder + "/" + key, error);
+}
+
+std::string Content::WhyMissing(const std::string& key) {
+  auto found = _in->entries.find(key.substr(0, key.find('#')));
+  return found == _in->entries.end() ? std::string() : found->second.fault;
+}
+
+void Content::ThrowMissing(const std::string& key) {
+  const std::string why = WhyMissing(key);
+  if (!why.empty()) throw ContentError("The content \"" + key + "\" can't be used: " + why);
+  if (FindAsset(key)) throw ContentError("The content \"" + key + "\" is of another type.");
+  throw ContentError("There is no content \"" + key + "\".");
 }
 
 std::vector<std::string> Content::AssetKeys() {
@@ -184,7 +211,9 @@ std::string Content::ReadText(const std::string& path) const {
 }
 
 std::vector<std::string> Content::CheckAll() {
+  _in->isCheckingAll = true;
   for (const std::string& key : AssetKeys()) FindAsset(key);
+  _in->isCheckingAll = false;
   return _in->problems;
 }
 
@@ -247,8 +276,7 @@ ContentHandleBase Content::StartLoad(std::vector<std::string> keys, bool (*isRig
   Run(handle._operation, [this, operation, keys, isRightType]() -> Task<> {
     for (const std::string& key : keys) {
       Asset* asset = FindAsset(key);
-      if (!asset) throw ContentError("There is no content \"" + key + "\".");
-      if (!isRightType(asset)) throw ContentError("The content \"" + key + "\" is of another type.");
+      if (!asset || !isRightType(asset)) ThrowMissing(key);
       operation->assets.push_back(asset);
     }
     return Task<>::Done();

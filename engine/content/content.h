@@ -156,6 +156,13 @@ class Content : public AssetFinder {
   T* Find(const std::string& key) {
     return dynamic_cast<T*>(FindAsset(key));
   }
+  // The same for what the game can't do without: throws ContentError, which names the fault.
+  template <class T>
+  T& Require(const std::string& key) {
+    T* found = Find<T>(key);
+    if (!found) ThrowMissing(key);
+    return *found;
+  }
   template <class T>
   std::vector<T*> FindAll() {
     std::vector<T*> all;
@@ -166,6 +173,7 @@ class Content : public AssetFinder {
   }
   Asset* FindAsset(const std::string& key) override;
   bool HasContent(const std::string& key) override;
+  std::string WhyMissing(const std::string& key) override;
   std::vector<std::string> AssetKeys();
   // The text of a file below the content folder; throws IoError.
   std::string ReadText(const std::string& path) const;
@@ -189,6 +197,7 @@ class Content : public AssetFinder {
 
  private:
   struct Inside;
+  [[noreturn]] void ThrowMissing(const std::string& key);
   template <class Handle>
   static Handle As(const ContentHandleBase& base) {
     Handle handle;

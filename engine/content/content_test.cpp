@@ -20,7 +20,10 @@ class TestCity : public Asset {
   int people = 10;
   TestCity* twin = nullptr;
   ContentReference<Template> statue;
-  void Fields(Archive& a) override { a("people", people)("twin", twin)("statue", statue); }
+  std::vector<TestCity*> suburbs;
+  void Fields(Archive& a) override {
+    a("people", people)("twin", twin, MayBeMissing)("statue", statue, MayBeMissing)("suburbs", suburbs);
+  }
   void Check(const std::function<void(std::string)>& report) const override {
     if (people < 0) report("people: nobody lives there");
   }
@@ -29,6 +32,20 @@ class TestRiver : public Asset {
  public:
   void Fields(Archive&) override {}
 };
+// Can't do without its city.
+class TestFerry : public Asset {
+ public:
+  struct Stop {
+    TestCity* city = nullptr;
+    int fare = 5;
+    void Fields(Archive& a) { a("city", city)("fare", fare, Price); }
+  };
+  TestCity* home = nullptr;
+  TestFerry* relief = nullptr;
+  std::vector<Stop> stops;
+  void Fields(Archive& a) override { a("home", home)("relief", relief, MayBeMissing)("stops", stops); }
+};
+ENGINE_ASSET(TestFerry);
 ENGINE_ASSET(TestCity);
 ENGINE_ASSET(TestRiver);
 
@@ -81,6 +98,35 @@ TEST_F(ContentSystemTest, MistakesNameFileAndField) {
                                             "a.json: ur: people: nobody lives there",
                                             "b.json: the key \"paris\" stands in a.json too",
                                             testing::AllOf(HasSubstr("c.json"), HasSubstr("line 2"))));
+}
+
+TEST_F(ContentSystemTest, WhatLacksSomethingNeededIsLeftOutAndSaysWhy) {
+  Write("a.json", R"({"TestCity": {"paris": {"suburbs": ["rome", "", "nowhere"]}, "rome": {}}})");
+  Write("b.json", R"({"TestFerry": {
+      "sound": {"home": "paris", "relief": "lost",
+                "stops": [{"city": "rome", "fare": 2}, {"fare": 2}, {"city": "paris", "fare": -2}, {"city": "paris"}]},
+      "lost": {"home": "nowhere"}, "homeless": {}}})");
+  auto* ferry = TheContent().Find<TestFerry>("sound");
+  ASSERT_NE(ferry, nullptr);
+  EXPECT_EQ(ferry->relief, nullptr);
+  ASSERT_EQ(ferry->stops.size(), 1u);
+  EXPECT_EQ(ferry->home->suburbs, std::vector{ferry->stops[0].city});
+  EXPECT_EQ(TheContent().FindAll<TestFerry>(), std::vector{ferry});
+  try {
+    TheContent().Require<TestFerry>("lost");
+    ADD_FAILURE();
+  } catch (const ContentError& error) {
+    EXPECT_THAT(error.what(), HasSubstr("b.json: lost.home: there is no asset \"nowhere\""));
+  }
+  EXPECT_THAT(
+      TheContent().CheckAll(),
+      testing::UnorderedElementsAre(
+          "a.json: paris.suburbs[1]: is missing", "a.json: paris.suburbs[2]: there is no asset \"nowhere\"",
+          "b.json: lost.home: there is no asset \"nowhere\"", "b.json: homeless.home: is missing",
+          "b.json: sound.relief: \"lost\" can't be used: b.json: lost.home: there is no asset \"nowhere\"",
+          "b.json: sound.stops[1].city: is missing",
+          "b.json: sound.stops[2].fare: the number is out of range (at least 0)",
+          "b.json: sound.stops[3].fare: is missing"));
 }
 
 TEST_F(ContentSystemTest, HandlesTellHowALoadEnded) {

@@ -34,6 +34,7 @@ class Preferences {
   Event<> OnCommitted;                         // the file has what was set
   bool IsFailing() const { return _failing; }  // the last commit could not write
   bool IsLost() const { return _isLost; }      // there was a state, and nothing of it could be read
+  bool hasLostPart = false;                    // noted by whoever has found a part of it damaged
 
  private:
   bool Read(const std::string& path);

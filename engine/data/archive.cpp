@@ -1,7 +1,10 @@
 #include "engine/data/archive.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/base/errors.h"
 #include "engine/content/asset.h"
@@ -9,6 +12,8 @@
 namespace engine {
 
 namespace {
+constexpr size_t kMostRepairs = 20;  // that are told one by one
+
 bool Fits(const Json& number) {
   return std::fabs(number.AsFloat()) <= double(std::numeric_limits<float>::max());
 }
@@ -16,12 +21,72 @@ bool Fits(const Json& number) {
 
 void Archive::Report(std::string what) {
   if (!_problems) throw FormatError((_where.empty() ? "the record" : _where) + ": " + what);
-  _problems->push_back({_where, std::move(what)});
+  if (!_isRepairing || _problems->size() < kMostRepairs) _problems->push_back({_where, std::move(what)});
+}
+
+void Archive::Fail(std::string what) {
+  Report(std::move(what));
+  _problems->back().isLoss = true;
+  if (_fault < 0) _fault = int(_problems->size()) - 1;
+}
+
+void Archive::ThrowIfBroken() const {
+  if (_fault < 0) return;
+  const Problem& problem = (*_problems)[size_t(_fault)];
+  throw FormatError(problem.where + ": " + problem.what);
+}
+
+Archive::Field::Field(Archive& archive, const char* name, const FieldRule& rule, bool isOrHoldsReference)
+    : json(archive.Take(name)),
+      _archive(archive),
+      _name(name),
+      _outerRule(std::exchange(archive._rule, &rule)),
+      _outerWhere(archive._where.size()),
+      _outerFault(std::exchange(archive._fault, -1)) {
+  using enum FieldRule::Presence;
+  // The game's own records hold no references, and a damaged part of one is a part of it only.
+  const bool isUsuallyNeeded = isOrHoldsReference && archive._problems && !archive._isRepairing;
+  _isNeeded = rule.presence == Needed || (rule.presence == AsUsual && isUsuallyNeeded);
+  if (json && json->IsNull()) json = nullptr;
+  if (json) {
+    Enter();
+  } else if (rule.presence == Needed && archive._problems) {
+    Enter();
+    archive.Fail("is missing");
+  }
+}
+
+void Archive::Field::Enter() {
+  if (_outerWhere) _archive._where += '.';
+  _archive._where += _name;
+}
+
+void Archive::Field::CheckReference(bool isSet) {
+  if (isSet || !_isNeeded) return;
+  if (!json) Enter();
+  _archive.CheckReference(isSet);
+}
+
+Archive::Field::~Field() {
+  _archive._rule = _outerRule;
+  _archive._where.resize(_outerWhere);
+  if (_outerFault >= 0 || !_isNeeded) _archive._fault = _outerFault;
+}
+
+void Archive::CheckReference(bool isSet) {
+  const bool isChecked = _problems && !_isRepairing && _rule->presence != FieldRule::Presence::MayBeMissing;
+  if (!isSet && isChecked && _fault < 0) Fail("is missing");
+}
+
+bool Archive::IsGap(const Json& item, bool isFloat) {
+  // A fraction that was no number was once stored as nothing.
+  if (item.IsNull() && _isRepairing && !isFloat) Fail("is missing");
+  return item.IsNull();
 }
 
 const Json* Archive::Take(const char* name) {
   const Json* member = _reading->Find(name);
-  if (member && _problems) _taken.push_back(member);
+  if (member && _problems && !_isRepairing) _taken.push_back(member);
   return member;
 }
 
@@ -31,6 +96,7 @@ const Json& Archive::Source() {
 }
 
 void Archive::ReportUnknownMembers(size_t firstTaken) {
+  if (_isRepairing) return;
   for (const auto& [name, member] : _reading->Members()) {
     if (std::find(_taken.begin() + long(firstTaken), _taken.end(), &member) != _taken.end()) continue;
     Report("there is no field \"" + name + "\"");
@@ -39,7 +105,7 @@ void Archive::ReportUnknownMembers(size_t firstTaken) {
 }
 
 void Archive::Expected(const char* kind, const Json& found) {
-  Report(std::string("expected ") + kind + ", found " + found.KindName());
+  Fail(std::string("expected ") + kind + ", found " + found.KindName());
 }
 
 void Archive::ReadValue(const Json& json, bool& value) {
@@ -53,14 +119,41 @@ void Archive::ReadValue(const Json& json, bool& value) {
 }
 
 void Archive::ReadValue(const Json& json, float& value) {
-  if (!json.IsNumber()) return Expected("a number", json);
-  if (!Fits(json)) return Report("the number is out of range");
-  value = float(json.AsFloat());
+  constexpr double most = std::numeric_limits<float>::max();
+  value = float(ReadNumber(json, -most, most, value));
 }
 
 void Archive::ReadValue(const Json& json, double& value) {
-  if (!json.IsNumber()) return Expected("a number", json);
-  value = json.AsFloat();
+  constexpr double most = std::numeric_limits<double>::max();
+  value = ReadNumber(json, -most, most, value);
+}
+
+// Whether it is brought into its range; otherwise it is of no use.
+bool Archive::Limits(double low, double high) {
+  std::string what = "the number is out of range";
+  if (std::isfinite(low) && std::isfinite(high)) {
+    what += fmt::format(" ({} to {})", low, high);
+  } else if (std::isfinite(low)) {
+    what += fmt::format(" (at least {})", low);
+  }
+  if (!_isRepairing) {
+    Fail(std::move(what));
+    return false;
+  }
+  const size_t before = _problems->size();
+  Report(std::move(what));
+  if (_problems->size() > before) _problems->back().isLoss = false;
+  return true;
+}
+
+double Archive::ReadNumber(const Json& json, double low, double high, double old) {
+  if (!json.IsNumber()) {
+    Expected("a number", json);
+    return old;
+  }
+  const double value = json.AsFloat();
+  const double fitting = std::clamp(value, std::max(low, _rule->low), std::min(high, _rule->high));
+  return fitting == value || Limits(_rule->low, _rule->high) ? fitting : old;
 }
 
 void Archive::ReadValue(const Json& json, std::string& value) {
@@ -121,7 +214,7 @@ void Archive::ReadValue(const Json& json, Color& value) {
     bool isHex = (text.size() == 7 || text.size() == 9) && text[0] == '#' &&
                  text.find_first_not_of("0123456789abcdefABCDEF", 1) == std::string::npos;
     if (isHex) rgb = std::stoul(text.substr(1, 6), &end, 16);
-    if (!isHex) return Report("expected a colour such as #FFC531, found \"" + text + "\"");
+    if (!isHex) return Fail("expected a colour such as #FFC531, found \"" + text + "\"");
     value = Color::Hex(unsigned(rgb),
                        text.size() == 9 ? float(std::stoul(text.substr(7), &end, 16)) / 255.0f : 1.0f);
   } else if (!ReadNumbers(json, kChannels, &value.r, 4, !_problems)) {
@@ -129,29 +222,45 @@ void Archive::ReadValue(const Json& json, Color& value) {
   }
 }
 
+namespace {
+int64_t Whole(double number) {
+  constexpr double most = 9.2233720368547748e18;  // the last double below the largest whole number
+  return number > most ? INT64_MAX : number < -most ? INT64_MIN : int64_t(std::floor(number));
+}
+}  // namespace
+
 int64_t Archive::ReadWhole(const Json& json, int64_t low, int64_t high, int64_t old) {
-  if (!json.IsNumber() || json.AsFloat() != std::floor(json.AsFloat())) {
+  const bool isWhole = json.GetKind() == Json::Kind::Int || json.AsFloat() == std::floor(json.AsFloat());
+  if (!json.IsNumber() || !(isWhole || _isRepairing)) {
     Expected("a whole number", json);
     return old;
   }
-  int64_t value = json.AsInt();
-  bool fits = json.GetKind() == Json::Kind::Int || std::fabs(json.AsFloat()) < 9.2e18;
-  if (!fits || value < low || value > high) {
-    Report("the number is out of range");
-    return old;
-  }
-  return value;
+  const int64_t value = json.GetKind() == Json::Kind::Int ? json.AsInt() : Whole(json.AsFloat());
+  const int64_t fitting =
+      std::clamp(value, std::max(low, Whole(_rule->low)), std::min(high, Whole(_rule->high)));
+  const bool isExact = json.GetKind() == Json::Kind::Int || std::fabs(json.AsFloat()) < 9.2233720368547758e18;
+  return (fitting == value && isExact) || Limits(_rule->low, _rule->high) ? fitting : old;
 }
 
 int Archive::ReadEnum(const Json& json, int old, const EnumNames* names) {
-  if (!json.IsText()) return int(ReadWhole(json, INT32_MIN, INT32_MAX, old));
+  if (!json.IsText()) {
+    const int value = int(ReadWhole(json, INT32_MIN, INT32_MAX, old));
+    if (!_isRepairing || !names || _fault >= 0 || names->Find(value)) return value;
+    Fail(fmt::format("{} has no value {}", names->Type(), value));
+    return old;
+  }
   if (names) {
     if (const int* value = names->Find(json.AsText())) return *value;
-    Report(std::string(names->Type()) + " has no value \"" + json.AsText() + "\"");
+    Fail(std::string(names->Type()) + " has no value \"" + json.AsText() + "\"");
   } else {
     Expected("a whole number", json);
   }
   return old;
+}
+
+std::string Archive::WhyMissing(const std::string& key) const {
+  std::string why = _assets ? _assets->WhyMissing(key) : std::string();
+  return why.empty() ? "there is no asset \"" + key + "\"" : "\"" + key + "\" can't be used: " + why;
 }
 
 Asset* Archive::ReadAsset(const Json& json) {
@@ -161,7 +270,7 @@ Asset* Archive::ReadAsset(const Json& json) {
   }
   if (json.AsText().empty()) return nullptr;
   Asset* found = _assets ? _assets->FindAsset(json.AsText()) : nullptr;
-  if (!found) Report("there is no asset \"" + json.AsText() + "\"");
+  if (!found) Fail(WhyMissing(json.AsText()));
   return found;
 }
 
@@ -171,12 +280,10 @@ void Archive::ReadReference(const Json& json, std::string& key, std::string& par
   size_t mark = text.find('#');
   key = text.substr(0, mark);
   part = mark == std::string::npos ? std::string() : text.substr(mark + 1);
-  if (_assets && !key.empty() && !_assets->HasContent(key)) Report("there is no content \"" + key + "\"");
+  if (_assets && !key.empty() && !_assets->HasContent(text)) Fail("there is no content \"" + text + "\"");
 }
 
-void Archive::WrongAsset(const Json& json) {
-  Report("the asset \"" + json.AsText() + "\" is of another type");
-}
+void Archive::WrongAsset(const Json& json) { Fail("the asset \"" + json.AsText() + "\" is of another type"); }
 
 Json Archive::ToJson(Vec2 v) { return Numbers(kAxes, {v.x, v.y}); }
 Json Archive::ToJson(Vec3 v) { return Numbers(kAxes, {v.x, v.y, v.z}); }

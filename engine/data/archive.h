@@ -9,13 +9,17 @@
 //
 // Reading: a missing member keeps the value that the constructor gave, an unknown one is ignored, null counts as
 // missing. A wrong one names where it stands; it throws FormatError, or goes to the list of problems if there is one.
-// Who keeps such a list reads what a person wrote: there an unknown member is a problem too, most likely a misspelling.
+// Who keeps such a list reads what a person wrote: there an unknown member is a problem too, most likely a misspelling,
+// and so is a reference to nothing. Its entry of a list is left out, or the whole record can't be used.
+// Repair reads what the game itself has stored: a number out of range is brought to the nearest end, and of a list
+// with a broken entry the others stay. field_rule.h says what a field may hold.
 // Enumerations are written as numbers and read from numbers or names. A pointer to an asset is written as its key.
 
 #include <array>
 #include <cstdint>
 #include <limits>
 #include <memory>
+#include <optional>
 #include <string>
 #include <type_traits>
 #include <unordered_map>
@@ -23,6 +27,7 @@
 
 #include "engine/content/reference.h"
 #include "engine/data/enum.h"
+#include "engine/data/field_rule.h"
 #include "engine/data/json.h"
 #include "engine/math/vec.h"
 
@@ -43,18 +48,25 @@ concept OwnForm = requires(T t, const Json& json) {
   { t.ToJson() } -> std::same_as<Json>;
 };
 
+template <class T>
+inline constexpr bool kIsReference = std::is_pointer_v<T>;
+template <class T>
+inline constexpr bool kIsReference<ContentReference<T>> = true;
+
 // Finds the asset that a text names; null when there is none.
 class AssetFinder {
  public:
   virtual ~AssetFinder() = default;
   virtual Asset* FindAsset(const std::string& key) = 0;
   virtual bool HasContent(const std::string& key) = 0;  // of any kind: asset, template, scene, picture
+  virtual std::string WhyMissing(const std::string& key) = 0;
 };
 
 class Archive {
  public:
   struct Problem {
     std::string where, what;
+    bool isLoss = true;  // false: a number was brought into its range
   };
 
   template <class T>
@@ -65,30 +77,45 @@ class Archive {
     const_cast<T&>(record).Fields(archive);  // writing changes nothing
     return json;
   }
+  // The index of the problem for which the record can't be used; -1 for none.
   template <class T>
-  static void Read(const Json& json, T& record, AssetFinder* assets = nullptr,
-                   std::vector<Problem>* problems = nullptr, std::string where = {}) {
+  static int Read(const Json& json, T& record, AssetFinder* assets = nullptr,
+                  std::vector<Problem>* problems = nullptr, std::string where = {}) {
     Archive archive;
     archive._assets = assets;
     archive._problems = problems;
     archive._where = std::move(where);
     archive.ReadFields(json, record);
+    return archive._fault;
+  }
+  // The first problems that it has found. Throws FormatError when it is no such record at all.
+  template <class T>
+  static std::vector<Problem> Repair(const Json& json, T& record, std::string where = {}) {
+    std::vector<Problem> problems;
+    Archive archive;
+    archive._problems = &problems;
+    archive._isRepairing = true;
+    archive._where = std::move(where);
+    archive.ReadFields(json, record);
+    archive.ThrowIfBroken();
+    return problems;
   }
 
   template <class T>
-  Archive& operator()(const char* name, T& value) {
+  Archive& operator()(const char* name, T& value, const FieldRule& rule = {}) {
     if (_writing) {
       _writing->Set(name, ToJson(value));
-    } else if (const Json* member = Take(name); member && !member->IsNull()) {
-      size_t length = _where.size();
-      if (length) _where += '.';
-      _where += name;
-      ReadValue(*member, value);
-      _where.resize(length);
+      return *this;
     }
+    Field field(*this, name, rule, kIsReference<T> || HasFields<T> || IsShared(value));
+    if (field.json) ReadValue(*field.json, value);
+    if constexpr (kIsReference<T>) field.CheckReference(IsSet(value));
     return *this;
   }
   bool IsReading() const { return !_writing; }
+  const FieldRule& Rule() const {
+    return *_rule;
+  }  // of the field that is being read, for a list in a class of its own
   // The whole object that is read, for classes that look at it themselves. None of its members is unknown then.
   const Json& Source();
   void Report(std::string what);
@@ -104,8 +131,49 @@ class Archive {
     if (_problems) ReportUnknownMembers(taken);
     _reading = outer;
   }
+  // A member while it is being read: where it stands, what it may hold, and whether what is around it can do without.
+  struct Field {
+    Field(Archive& archive, const char* name, const FieldRule& rule, bool isOrHoldsReference);
+    ~Field();
+    Field(const Field&) = delete;
+    Field& operator=(const Field&) = delete;
+    void CheckReference(bool isSet);
+    const Json* json;  // null when it is missing
+
+   private:
+    void Enter();
+    Archive& _archive;
+    const char* _name;
+    const FieldRule* _outerRule;
+    size_t _outerWhere;
+    int _outerFault;
+    bool _isNeeded;
+  };
+  template <class T>
+  static constexpr bool IsShared(const T&) {
+    return false;
+  }
+  template <class T>
+  static constexpr bool IsShared(const std::shared_ptr<T>&) {
+    return true;
+  }
+  template <class T>
+  static bool IsSet(T* value) {
+    return value != nullptr;
+  }
+  template <class T>
+  static bool IsSet(const ContentReference<T>& value) {
+    return value.IsValid();
+  }
   const Json* Take(const char* name);
   void ReportUnknownMembers(size_t firstTaken);
+  void Fail(std::string what);  // Report, and the value can't be used
+  void ThrowIfBroken() const;
+  bool IsGap(const Json& item, bool isFloat);  // in a list
+  void CheckReference(bool isSet);
+  bool Limits(double low, double high);
+  double ReadNumber(const Json& json, double low, double high, double old);
+  std::string WhyMissing(const std::string& key) const;
   void Expected(const char* kind, const Json& found);
 
   void ReadValue(const Json& json, bool& value);
@@ -138,7 +206,7 @@ class Archive {
       if (found && !typed) WrongAsset(json);
       value = typed;
     } else if constexpr (OwnForm<T>) {
-      if (std::string wrong = value.FromJson(json); !wrong.empty()) Report(wrong);
+      if (std::string wrong = value.FromJson(json); !wrong.empty()) Fail(wrong);
     } else if constexpr (HasFields<T>) {
       ReadFields(json, value);
     } else {
@@ -162,8 +230,21 @@ class Archive {
     value.reserve(json.Items().size());
     ReadItems(json, [&](const Json& item) {
       T next{};
-      if (!item.IsNull()) ReadValue(item, next);
-      value.push_back(std::move(next));
+      if (!IsGap(item, std::is_floating_point_v<T>)) ReadValue(item, next);
+      if constexpr (kIsReference<T>) CheckReference(IsSet(next));
+      if (_fault < 0) value.push_back(std::move(next));
+    });
+  }
+  // Keeps the place of what is broken.
+  template <class T>
+  void ReadContainer(const Json& json, std::vector<std::optional<T>>& value) {
+    if (!json.IsList()) return Expected("a list", json);
+    value.clear();
+    value.reserve(json.Items().size());
+    ReadItems(json, [&](const Json& item) {
+      value.emplace_back(T{});
+      if (!IsGap(item, std::is_floating_point_v<T>)) ReadValue(item, *value.back());
+      if (_fault >= 0) value.back().reset();
     });
   }
   template <class T, size_t N>
@@ -179,22 +260,29 @@ class Archive {
   void ReadContainer(const Json& json, std::unordered_map<std::string, T>& value) {
     if (!json.IsMap()) return Expected("an object", json);
     value.clear();
-    size_t length = _where.size();
+    const size_t length = _where.size();
+    const int outer = _fault;
     for (const auto& [name, member] : json.Members()) {
       _where += '.' + name;
+      _fault = -1;
       T& place = value[name];
       if (!member.IsNull()) ReadValue(member, place);
+      if (_fault >= 0) value.erase(name);
       _where.resize(length);
     }
+    _fault = outer;
   }
   template <class Work>
   void ReadItems(const Json& json, Work work) {
-    size_t length = _where.size();
+    const size_t length = _where.size();
+    const int outer = _fault;
     for (size_t i = 0; i < json.Items().size(); ++i) {
       _where += '[' + std::to_string(i) + ']';
+      _fault = -1;
       work(json.Items()[i]);
       _where.resize(length);
     }
+    _fault = outer;
   }
 
   static Json ToJson(bool value) { return Json(value); }
@@ -214,6 +302,10 @@ class Archive {
   template <class T>
   static Json ToJson(const ContentReference<T>& value) {
     return Json(value.Text());
+  }
+  template <class T>
+  static Json ToJson(const std::optional<T>& value) {
+    return value ? ToJson(*value) : Json();
   }
   template <class T>
   static Json ToJson(const std::vector<T>& value) {
@@ -252,6 +344,10 @@ class Archive {
   std::vector<Problem>* _problems = nullptr;
   std::vector<const Json*> _taken;  // the members that were asked for, of all objects that are being read
   std::string _where;
+  const FieldRule* _rule = &kNoRule;
+  int _fault = -1;  // the problem for which the value that is being read can't be used
+  bool _isRepairing = false;
+  static constexpr FieldRule kNoRule{};
 };
 
 }  // namespace engine

@@ -151,6 +151,50 @@ TEST(JsonTest, NumbersKeepTheirFractionsWhileAnotherThreadChangesTheLanguage) {
   EXPECT_EQ(std::ranges::count(reading.get(), '5'), 100000);
 }
 
+// What a damaged save still tells is worth more than none.
+TEST(ArchiveTest, RepairKeepsWhatIsSound) {
+  struct Pantry {
+    int level = 1;
+    float share = 0.5f;
+    std::vector<int> jars;
+    std::vector<Slice> slices;
+    std::vector<std::shared_ptr<Slice>> shared;
+    Taste taste = Taste::Salty;
+    std::string name = "mine";
+    void Fields(Archive& a) {
+      a("level", level, Between(1, 9))("share", share, Between(0, 1))("jars", jars, AtLeast(0));
+      a("slices", slices)("shared", shared)("taste", taste)("name", name);
+    }
+  };
+  const struct {
+    const char *json, *result;  // what differs from a new one
+    bool isLoss = false;
+  } cases[] = {
+      {R"({"level": -5, "gone": 1})", R"({"level":1})"},
+      {R"({"level": 3000000000})", R"({"level":9})"},
+      {R"({"level": 2.5})", R"({"level":2})"},
+      {R"({"level": 1e300})", R"({"level":9})"},
+      {R"({"share": -1e300})", R"({"share":0.0})"},
+      {R"({"jars": [1, -5, 3]})", R"({"jars":[1,0,3]})"},
+      {R"({"jars": [1, null, "two", [], 3]})", R"({"jars":[1,3]})", true},
+      {R"({"level": "two", "name": "yours"})", R"({"name":"yours"})", true},
+      {R"({"slices": [{"weight": 2}, 7, {"weight": []}]})", R"({"slices":[{"weight":2},{"weight":5}]})",
+       true},
+      {R"({"shared": [null, {"weight": 2}]})", R"({"shared":[{"weight":2}]})", true},
+      {R"({"taste": -5})", "{}", true},
+      {R"({"name": null, "jars": null})", "{}"},
+  };
+  for (auto& [json, result, isLoss] : cases) {
+    Pantry pantry, expected;
+    const auto problems = Archive::Repair(Json::Parse(json), pantry, "pantry");
+    Archive::Read(Json::Parse(result), expected);
+    EXPECT_EQ(Archive::Write(pantry).Write(), Archive::Write(expected).Write()) << json;
+    EXPECT_EQ(std::ranges::any_of(problems, &Archive::Problem::isLoss), isLoss) << json;
+  }
+  Pantry pantry;
+  EXPECT_THROW(Archive::Repair(Json::Parse("[1]"), pantry), FormatError);
+}
+
 struct Shelf {
   std::unordered_map<std::string, std::shared_ptr<Slice>> slices;
   void Fields(Archive& a) { a("slices", slices); }

@@ -10,7 +10,7 @@ namespace engine {
 ENGINE_ASSET(Feedback);
 
 void FeedbackSound::Fields(Archive& a) {
-  a("clip", clip)("group", group)("volume", volume)("pitch", pitch)("delay", delay);
+  a("clip", clip)("group", group, engine::MayBeMissing)("volume", volume)("pitch", pitch)("delay", delay);
   a("spatial", spatial)("reach", reach)("loops", loops);
 }
 

@@ -25,7 +25,7 @@ FloatRange Scaled(FloatRange range, float scale) { return {range.low * scale, ra
 }  // namespace
 
 void ParticleLayer::Fields(Archive& a) {
-  a("like", like);
+  a("like", like, engine::MayBeMissing);
   if (a.IsReading() && like) settings = like->layer.settings;
   ParticleSettings& s = settings;
   a("scale", scale)("duration", s.duration)("loops", s.loops)("rate", s.rate)("burst", s.burst)("most",

@@ -19,7 +19,8 @@ BiomeSettings* AdventuresConfig::GetBiome(const std::string& id) const {
 void AdventuresConfig::Fields(engine::Archive& a) {
   a("Biomes", Biomes)("RespawnProtectionSeconds", RespawnProtectionSeconds)(
       "EnemyHealthMultiplier", EnemyHealthMultiplier)("HiddenSpawnRadius", HiddenSpawnRadius);
-  a("NpcMarker", NpcMarker)("EnemyArrow", EnemyArrow)("GuidePopup", GuidePopup);
+  a("NpcMarker", NpcMarker, engine::MayBeMissing)("EnemyArrow", EnemyArrow)("GuidePopup", GuidePopup,
+                                                                            engine::MayBeMissing);
   a("TalkButton", TalkButton)("StartButton", StartButton)("ContinueButton", ContinueButton)(
       "CloseButton", CloseButton)("ExitBiomeButton", ExitBiomeButton)("DefeatTitle", DefeatTitle)(
       "RetryBossButton", RetryBossButton);

@@ -30,8 +30,7 @@ ENGINE_ASSET(NavigationGuides);
 
 // The screen groups switch the node "Map", and with it all that leads the player.
 const scene::ScenePart part("Map", [](scene::SceneBuild& build) {
-  auto* guides = engine::TheContent().Find<NavigationGuides>("map/guides");
-  if (!guides) throw engine::ContentError("There is no asset \"map/guides\".");
+  auto* guides = &engine::TheContent().Require<NavigationGuides>("map/guides");
   std::shared_ptr<const world::City> city = build.city.shared_from_this();
   engine::Node& node = build.Add("Map");
   build.game.Bind(MiniMapBindings{

@@ -25,11 +25,14 @@ void SbpServiceData::Fields(engine::Archive& a) {
   a("season", season)("unlocksAtProfileLevel", unlocksAtProfileLevel)("playerActionsData", playerActionsData)(
       "purchaseLevelsAll", purchaseLevelsAll)("purchaseLevelsSeparate", purchaseLevelsSeparate);
 }
-void QuestDayItem::Fields(engine::Archive& a) { a("rule", rule)("targetCount", targetCount); }
+void QuestDayItem::Fields(engine::Archive& a) {
+  a("rule", rule)("targetCount", targetCount, engine::AtLeast(0));
+}
 void QuestList::Fields(engine::Archive& a) { a("items", items); }
 void QuestWeight::Fields(engine::Archive& a) { a("rule", rule)("weight", weight); }
 void QuestDifficultyData::Fields(engine::Archive& a) {
-  a("difficulty", difficulty)("count", count)("moneyReward", moneyReward)("tokenReward", tokenReward)(
+  a("difficulty", difficulty)("count", count, engine::AtLeast(0))(
+      "moneyReward", moneyReward, engine::AtLeast(0))("tokenReward", tokenReward, engine::AtLeast(0))(
       "xp", xp)("questWeightMap", questWeightMap);
 }
 

@@ -31,7 +31,8 @@ void PetsSettings::Fields(engine::Archive& a) {
   a("CheckPositionInterval", CheckPositionInterval)("CoinPickupDistance", CoinPickupDistance);
   a("FrontOffsetPlayer", FrontOffsetPlayer)("FollowWanderRadius", FollowWanderRadius);
   a("SatietyDecreaseInterval", SatietyDecreaseInterval)("SatietyDecreasePercent", SatietyDecreasePercent);
-  a("HealHp", HealHp)("ReviveTokenCost", ReviveTokenCost)("FeedTokenCost", FeedTokenCost);
+  a("HealHp", HealHp)("ReviveTokenCost", ReviveTokenCost, engine::AtLeast(0))("FeedTokenCost", FeedTokenCost,
+                                                                              engine::AtLeast(0));
   a("DefaultActionCooldown", DefaultActionCooldown)("DigCooldown", DigCooldown);
 }
 

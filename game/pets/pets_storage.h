@@ -1,6 +1,7 @@
 #pragma once
 // The player's pets.
 
+#include "engine/data/field_rule.h"
 #include "game/pets/pet_type.h"
 #include "game/state/storage/saved_dictionary.h"
 
@@ -20,7 +21,7 @@ struct PetVitalsData {
 
   template <class A>
   void Fields(A& a) {
-    a("hp", hp)("satiety", satiety)("isDead", isDead);
+    a("hp", hp, engine::Count)("satiety", satiety, engine::Between(0, 100))("isDead", isDead);
   }
 };
 
@@ -32,10 +33,10 @@ struct PetsStorage {
 
   template <class A>
   void Fields(A& a) {
-    a("currentPetId", currentPetId);
+    a("currentPetId", currentPetId, engine::Count);
     a("isFirstPetReceived", isFirstPetReceived);
-    a("collectedTokens", collectedTokens);
-    a("collectedMoney", collectedMoney);
+    a("collectedTokens", collectedTokens, engine::Count);
+    a("collectedMoney", collectedMoney, engine::Count);
     a("petVitals", petVitals);
   }
 

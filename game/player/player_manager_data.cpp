@@ -10,7 +10,7 @@ ENGINE_ASSET(player::PlayerManagerData);
 namespace player {
 
 void PlayerManagerData::Fields(engine::Archive& a) {
-  a("defaultSkin", defaultSkin)("maxTmpOwningItems", maxTmpOwningItems)(
+  a("defaultSkin", defaultSkin, engine::MayBeMissing)("maxTmpOwningItems", maxTmpOwningItems)(
       "unOwningExpireTime", unOwningExpireTime)("cameraExplosionShakeIntensity",
                                                 cameraExplosionShakeIntensity)("cameraExplosionShakeDuration",
                                                                                cameraExplosionShakeDuration)(

@@ -201,8 +201,7 @@ vehicles::PlayerVehicleInput& BuildVehicleInput(Node& node) {
 }
 
 const scene::ScenePart part("Player", [](scene::SceneBuild& build) {
-  auto* data = engine::TheContent().Find<PlayerRigSettings>("settings/player_rig");
-  if (!data) throw engine::ContentError("There is no asset \"settings/player_rig\".");
+  auto* data = &engine::TheContent().Require<PlayerRigSettings>("settings/player_rig");
   const world::Place& start = build.start;
   Vec3 place = start.position + Vec3::Up() * (data->body.height / 2 + data->body.skinWidth);
   engine::Quat facing = engine::Quat::Yaw(start.yaw);

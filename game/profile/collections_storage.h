@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/data/enum.h"
+#include "engine/data/field_rule.h"
 
 namespace profile {
 
@@ -17,7 +18,7 @@ struct CollectionsContentRewardData {
 
   template <class A>
   void Fields(A& a) {
-    a("initialized", initialized)("progress", progress);
+    a("initialized", initialized)("progress", progress, engine::Count);
   }
 };
 
@@ -55,10 +56,10 @@ struct CollectionsContentItemData {
 
   template <class A>
   void Fields(A& a) {
-    a("progress", progress);
-    a("maxProgress", maxProgress);
+    a("progress", progress, engine::Count);
+    a("maxProgress", maxProgress, engine::Count);
     a("type", type);
-    a("itemId", itemId);
+    a("itemId", itemId, engine::AtLeast(-1));
     a("unitName", unitName);
     a("collected", collected);
     a("reward", reward);

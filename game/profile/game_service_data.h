@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/data/field_rule.h"
 #include "game/profile/achievements.h"
 #include "game/state/storage/saved_dictionary.h"
 
@@ -22,8 +23,8 @@ struct GameServiceData {
 
   template <class A>
   void Fields(A& a) {
-    a("counters", counters);
-    a("leaderboards", leaderboards);
+    a("counters", counters, engine::Count);
+    a("leaderboards", leaderboards, engine::AtLeast(0));
     a("achievements", achievements);
     a("incrementedIds", incrementedIds);
   }

@@ -18,7 +18,7 @@ void HamsterServiceData::Fields(engine::Archive& a) {
       "loginAttemptDelaySeconds", loginAttemptDelaySeconds)("timeoutSeconds", timeoutSeconds)(
       "redirectLimit", redirectLimit)("instructionUrl", instructionUrl)("defaultActionsCount",
                                                                         defaultActionsCount);
-  a("welcomeGift", welcomeGift);
+  a("welcomeGift", welcomeGift, engine::MayBeMissing);
 }
 
 }  // namespace profile

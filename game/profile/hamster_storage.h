@@ -4,6 +4,8 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/data/field_rule.h"
+
 namespace profile {
 
 struct HamsterStorage {
@@ -22,12 +24,12 @@ struct HamsterStorage {
     a("welcomeShowed", welcomeShowed);
     a("promoCode", promoCode);
     a("lastCopiedPromoCode", lastCopiedPromoCode);
-    a("activationsCount", activationsCount);
-    a("creationsCount", creationsCount);
-    a("eventsStrike", eventsStrike);
-    a("keysStrike", keysStrike);
+    a("activationsCount", activationsCount, engine::Count);
+    a("creationsCount", creationsCount, engine::Count);
+    a("eventsStrike", eventsStrike, engine::Count);
+    a("keysStrike", keysStrike, engine::Count);
     a("lastKeyDateStamp", lastKeyDateStamp);
-    a("timeSpend", timeSpend);
+    a("timeSpend", timeSpend, engine::AtLeast(0));
   }
 };
 

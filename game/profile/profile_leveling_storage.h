@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/data/field_rule.h"
 #include "game/core/assets/icon_source.h"
 #include "game/core/base/enums.h"
 #include "game/core/base/forward.h"
@@ -23,7 +24,9 @@ struct RewardItemStateData {
 
   template <class A>
   void Fields(A& a) {
-    a("Id", Id)("Title", Title)("Count", Count)("IconSource", IconSource);
+    int title = int(Title);  // no word may have its old number any more
+    a("Id", Id)("Title", title)("Count", Count, engine::Count)("IconSource", IconSource);
+    Title = core::WordIDs(title);
   }
 };
 
@@ -40,8 +43,8 @@ struct ProfileLevelingStorage {
 
   template <class A>
   void Fields(A& a) {
-    a("Level", Level);
-    a("Exp", Exp);
+    a("Level", Level, engine::Between(1, 1e9));
+    a("Exp", Exp, engine::AtLeast(0));
     a("HandledOldPlayers", HandledOldPlayers);
     a("UnlockedFeatures", UnlockedFeatures);
     a("ClaimedRewardIds", ClaimedRewardIds);

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/data/field_rule.h"
 #include "game/state/storage/saved_dictionary.h"
 
 namespace profile {
@@ -16,7 +17,7 @@ struct VoteRecord {
 
   template <class A>
   void Fields(A& a) {
-    a("id", id)("timestamp", timestamp)("count", count)("clicks", clicks);
+    a("id", id)("timestamp", timestamp)("count", count, engine::Count)("clicks", clicks, engine::Count);
   }
 };
 using VoteDictionary = state::SavedDictionary<std::string, VoteRecord>;

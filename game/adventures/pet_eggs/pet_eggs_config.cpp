@@ -14,11 +14,13 @@ namespace adventures {
 using engine::Archive;
 
 void PetEggSettings::Fields(Archive& a) {
-  a("id", id)("pet", pet)("hatchHours", hatchHours)("tint", tint)("look", look)("scale", scale)(
-      "adventureReward", adventureReward);
+  a("id", id)("pet", pet)("hatchHours", hatchHours, engine::AtLeast(0))("tint", tint)("look", look)(
+      "scale", scale)("adventureReward", adventureReward);
 }
 
-void PetEggSlotsSettings::Fields(Archive& a) { a("total", total)("free", free); }
+void PetEggSlotsSettings::Fields(Archive& a) {
+  a("total", total, engine::AtLeast(1))("free", free, engine::AtLeast(0));
+}
 void PetEggPose::Fields(Archive& a) { a("position", position)("rotation", rotation)("scale", scale); }
 
 void PetEggCarrySettings::Fields(Archive& a) {
@@ -33,8 +35,8 @@ void PetEggPickupSettings::Fields(Archive& a) {
 }
 
 void PetEggHintSettings::Fields(Archive& a) {
-  a("npc", npc)("marker", marker)("popup", popup)("stealHint", stealHint)("nearBaseDistance",
-                                                                          nearBaseDistance);
+  a("npc", npc)("marker", marker, engine::MayBeMissing)("popup", popup, engine::MayBeMissing)(
+      "stealHint", stealHint, engine::MayBeMissing)("nearBaseDistance", nearBaseDistance);
 }
 
 void PetEggGuardUnit::Fields(Archive& a) {

@@ -71,7 +71,7 @@ PetEggView& PetEggsHandler::AddEgg(const PetEggSettings& egg, Node& point, float
                                    bool holdRequired) {
   const PetEggsConfig& config = _links.provider.Config();
   auto make = [](const core::TemplateReference& key, Node* parent) -> Node& {
-    return core::Instantiate(*engine::TheContent().Find<engine::Template>(key.key), {.parent = parent});
+    return core::Instantiate(engine::TheContent().Require<engine::Template>(key.key), {.parent = parent});
   };
   Node& nest = make(config.NestPrefab, &point);
   nest.SetLocalScale(Vec3::One() * nestScale);

@@ -68,7 +68,7 @@ void AddBase(scene::SceneBuild& build, PetEggsBindings& bindings) {
 
 const scene::ScenePart part("PetEggs", [](scene::SceneBuild& build) {
   PetEggsBindings bindings;
-  AddNests(build, *engine::TheContent().Find<PetEggsConfig>("settings/pet_eggs"), bindings);
+  AddNests(build, engine::TheContent().Require<PetEggsConfig>("settings/pet_eggs"), bindings);
   AddBase(build, bindings);
   build.game.Bind(std::move(bindings));
 });

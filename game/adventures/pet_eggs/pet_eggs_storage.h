@@ -4,6 +4,8 @@
 #include <cstdint>
 #include <vector>
 
+#include "engine/data/field_rule.h"
+
 namespace adventures {
 
 struct IncubatingPetEgg {
@@ -15,8 +17,8 @@ struct IncubatingPetEgg {
 
   template <class A>
   void Fields(A& a) {
-    a("slot", slot);
-    a("petId", petId);
+    a("slot", slot, engine::AtLeast(0));
+    a("petId", petId, engine::AtLeast(0));
     a("checkpointTicks", checkpointTicks);
     a("elapsedSeconds", elapsedSeconds);
     a("isReadyReported", isReadyReported);

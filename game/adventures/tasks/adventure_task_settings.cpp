@@ -34,7 +34,8 @@ void WavesTaskSettings::Fields(Archive& a) {
 void PartHighlight::Fields(Archive& a) { a("profile", profile)("distance", distance); }
 
 void PartSpawn::Fields(Archive& a) {
-  a("id", id)("name", name)("icon", icon)("model", model)("pointId", pointId)("guards", guards);
+  a("id", id)("name", name)("icon", icon, engine::MayBeMissing)("model", model)("pointId", pointId)("guards",
+                                                                                                    guards);
 }
 
 void CollectPartsTaskSettings::Fields(Archive& a) {

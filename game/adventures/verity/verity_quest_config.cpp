@@ -13,7 +13,7 @@ namespace adventures {
 
 void VerityAltarConfig::Fields(engine::Archive& a) {
   a("PrefabReference", PrefabReference)("SoundDoorClosing", SoundDoorClosing);
-  a("WaitingDurationHours", WaitingDurationHours);
+  a("WaitingDurationHours", WaitingDurationHours, engine::AtLeast(0));
 }
 
 void VerityBossConfig::Fields(engine::Archive& a) {

@@ -4,6 +4,7 @@
 #include <cstdint>
 
 #include "engine/data/enum.h"
+#include "engine/data/field_rule.h"
 
 namespace adventures {
 
@@ -24,7 +25,7 @@ struct VerityQuestStorage {
     a("captureTimestampTicks", captureTimestampTicks);
     a("timerCheckpointTimestampTicks", timerCheckpointTimestampTicks);
     a("timerElapsedSeconds", timerElapsedSeconds);
-    a("bossHealth", bossHealth);
+    a("bossHealth", bossHealth, engine::Count);
   }
 };
 

@@ -139,7 +139,7 @@ void BuildChest(Node& root) {
   world::AddHint(chest, 1.3f);
   auto& pickup = chest.AddComponent<world::InteractiveGiftPickup>(
       *core::ProviderContainer::Instance->InventoryMachine->Settings().inventory,
-      *engine::TheContent().Find<shop::GiftPickupItem>("pickups/verity"));
+      engine::TheContent().Require<shop::GiftPickupItem>("pickups/verity"));
   pickup.openAnimation = world::AddChestLid(chest, gold);
   Node& inside = Node::Create("Verity", &chest);
   inside.SetLocalPosition({0, 0.42f, 0});

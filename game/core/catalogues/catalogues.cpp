@@ -75,7 +75,7 @@ void WorkerSettings::Fields(engine::Archive& a) {
 
 // --- units ---
 
-void CharacterInfo::Fields(engine::Archive& a) { a("npc", npc)("actor", actor); }
+void CharacterInfo::Fields(engine::Archive& a) { a("npc", npc)("actor", actor, engine::MayBeMissing); }
 void CharactersCatalog::Fields(engine::Archive& a) { a("list", list); }
 void CharactersCatalog::Check(const std::function<void(std::string)>& report) const {
   TryOut(report, [&] { BuildTables(); });
@@ -130,8 +130,9 @@ UnitSettings* PetsCatalog::GetByName(const std::string& name) const { return Wit
 // --- faces ---
 
 void FaceInfo::Fields(engine::Archive& a) {
-  a("faceType", faceType)("faceMaterial", faceMaterial)("faceClosedEyesMaterial", faceClosedEyesMaterial)(
-      "faceRageMaterial", faceRageMaterial);
+  a("faceType", faceType)("faceMaterial", faceMaterial, engine::MayBeMissing)(
+      "faceClosedEyesMaterial", faceClosedEyesMaterial, engine::MayBeMissing)(
+      "faceRageMaterial", faceRageMaterial, engine::MayBeMissing);
 }
 void FacesCatalog::Fields(engine::Archive& a) {
   a("list", list)("universalTypes", universalTypes)("blinkSpeed", blinkSpeed)("blinkInterval", blinkInterval)(
@@ -164,14 +165,16 @@ const FaceInfo& FacesCatalog::GetNpcFace(FaceType type) const {
 
 void MemeInfo::Fields(engine::Archive& a) { a("memeImage", memeImage); }
 void SoundInfo::Fields(engine::Archive& a) {
-  a("audioClip", audioClip)("length", length)("memeInfo", memeInfo)("isVoice", isVoice);
+  a("audioClip", audioClip)("length", length)("memeInfo", memeInfo, engine::MayBeMissing)("isVoice", isVoice);
   if (!a.IsReading() || !audioClip.IsValid()) return;
   if (auto* clip = engine::TheContent().Find<engine::AudioClip>(audioClip.key)) length = clip->Length();
 }
 void SoundsCatalog::Fields(engine::Archive& a) { a("sounds", sounds); }
 const SoundReference& SoundsCatalog::GetRandom() const { return GetRandomSoundInfo()->audioClip; }
 SoundInfo* SoundsCatalog::GetRandomSoundInfo() const { return Any(sounds); }
-void AmbienceClips::Fields(engine::Archive& a) { a("day", day)("night", night)("volume", volume); }
+void AmbienceClips::Fields(engine::Archive& a) {
+  a("day", day)("night", night, engine::MayBeMissing)("volume", volume);
+}
 
 // --- effects and impacts ---
 
@@ -249,7 +252,9 @@ ImpactMaterial ImpactsCatalog::GetMaterial(const engine::Node& object) const {
   return known->second;
 }
 
-void MaterialPair::Fields(engine::Archive& a) { a("primary", primary)("secondary", secondary); }
+void MaterialPair::Fields(engine::Archive& a) {
+  a("primary", primary, engine::MayBeMissing)("secondary", secondary);
+}
 void MaterialPairsCatalog::Fields(engine::Archive& a) { a("materials", materials); }
 MaterialReference MaterialPairsCatalog::GetSecondaryMaterial(const MaterialReference& primary) const {
   for (const MaterialPair& pair : materials) {
@@ -287,7 +292,8 @@ std::string OrderDifficulty::GetTitle() const {
 }
 void OrderDifficulty::Fields(engine::Archive& a) {
   a("titles", titles)("weight", weight)("distancePerSecond", distancePerSecond)(
-      "distancePerDollar", distancePerDollar)("color", color)("tokensReward", tokensReward);
+      "distancePerDollar", distancePerDollar)("color", color)("tokensReward", tokensReward,
+                                                              engine::AtLeast(0));
 }
 void OrderDistance::Fields(engine::Archive& a) {
   a("weight", weight)("minDistance", minDistance)("maxDistance", maxDistance);

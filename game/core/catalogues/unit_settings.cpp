@@ -24,10 +24,11 @@ engine::Task<std::optional<SpawnVolume>> UnitSettings::GetSpawnVolumeAsync() {
 }
 
 void UnitSettings::Fields(engine::Archive& a) {
-  a("id", id)("template", unitTemplate)("templateRef", templateRef)("unitType", unitType)(
-      "unitCategory", unitCategory)("nominalSpeedMps", nominalSpeedMps)(
-      "isSpecializedVehicle", isSpecializedVehicle)("featureRequired", featureRequired)(
-      "killReward", killReward)("IconReference", IconReference)("ItemObject", ItemObject);
+  a("id", id)("template", unitTemplate, engine::MayBeMissing)(
+      "templateRef", templateRef, engine::MayBeMissing)("unitType", unitType)("unitCategory", unitCategory)(
+      "nominalSpeedMps", nominalSpeedMps)("isSpecializedVehicle", isSpecializedVehicle)(
+      "featureRequired", featureRequired)("killReward", killReward, engine::AtLeast(0))(
+      "IconReference", IconReference, engine::MayBeMissing)("ItemObject", ItemObject, engine::MayBeMissing);
 }
 void UnitSettings::Check(const std::function<void(std::string)>& report) const {
   if (id <= 0) report("the id is missing: saves know the unit by it");

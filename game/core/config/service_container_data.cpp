@@ -11,8 +11,8 @@
 #include "game/core/diagnostics/crash_logger.h"
 #include "game/core/loading/scene_data.h"
 #include "game/core/settings/settings_data.h"
-#include "game/machines/dreams/dream_machine_settings.h"
 #include "game/machines/arcade/arcade_config.h"
+#include "game/machines/dreams/dream_machine_settings.h"
 #include "game/minigames/jobs/collector_manager_data.h"
 #include "game/minigames/jobs/dumpsters/dumpsters_settings.h"
 #include "game/minigames/mini_game_service_data.h"
@@ -26,8 +26,8 @@
 #include "game/passes/pass_service_data.h"
 #include "game/pets/pets_settings.h"
 #include "game/pets/upgrades/progression_service_data.h"
-#include "game/profile/community/vote_service_data.h"
 #include "game/profile/collections/collections_settings.h"
+#include "game/profile/community/vote_service_data.h"
 #include "game/profile/hamster_service_data.h"
 #include "game/profile/leveling/profile_leveling_data.h"
 #include "game/profile/profile_configs.h"
@@ -97,9 +97,10 @@ void ServiceContainerData::Fields(engine::Archive& a) {
       "previewServiceData", previewServiceData)("breakPauseServiceData", breakPauseServiceData)(
       "timerServiceData", timerServiceData)("voteServiceData", voteServiceData)(
       "hamsterServiceData", hamsterServiceData)("playerServiceData", playerServiceData)(
-      "battlePassServiceDataRef", battlePassServiceDataRef)("sbpServiceData", sbpServiceData)(
-      "giftsServiceData", giftsServiceData)("missionsServiceData", missionsServiceData)(
-      "dailyQuestsServiceDataRef", dailyQuestsServiceDataRef)("sbpDqServiceData", sbpDqServiceData)(
+      "battlePassServiceDataRef", battlePassServiceDataRef, engine::MayBeMissing)(
+      "sbpServiceData", sbpServiceData)("giftsServiceData", giftsServiceData)(
+      "missionsServiceData", missionsServiceData)("dailyQuestsServiceDataRef", dailyQuestsServiceDataRef,
+                                                  engine::MayBeMissing)("sbpDqServiceData", sbpDqServiceData)(
       "pedestriansManagerData", pedestriansManagerData)("ridersManagerData", ridersManagerData)(
       "boatsManagerData", boatsManagerData)("discountOfferServiceData", discountOfferServiceData)(
       "eventActionServiceData", eventActionServiceData)("collectorManagerData", collectorManagerData)(

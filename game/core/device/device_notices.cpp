@@ -27,9 +27,12 @@ void DeviceNotices::OnCreated() {
 }
 
 void DeviceNotices::OnUpdate() {
-  if (engine::ThePreferences().IsLost() && !_toldLost && !engine::TheRenderer().isCovered) {
+  const engine::Preferences& saved = engine::ThePreferences();
+  if ((saved.IsLost() || saved.hasLostPart) && !_toldLost && !engine::TheRenderer().isCovered) {
     _toldLost = true;
-    StartCoroutine(Show(Ln::Get(WordIDs::notice_save_lost, engine::TheApplication().DataFolder())));
+    StartCoroutine(Show(saved.IsLost()
+                            ? Ln::Get(WordIDs::notice_save_lost, engine::TheApplication().DataFolder())
+                            : Ln::Get(WordIDs::notice_save_part_lost)));
   }
   if (_toldNotSaved || !engine::ThePreferences().IsFailing()) return;
   if (engine::TheRenderer().isCovered) return;  // a long load would use up its time

@@ -19,7 +19,8 @@ class SceneData : public engine::Asset {
     return menuSceneReferenceAndroid;
   }
   void Fields(engine::Archive& a) override {
-    a("loader", loader)("bootstrapScene", bootstrapScene)("menuSceneReferenceIos", menuSceneReferenceIos)(
+    a("loader", loader)("bootstrapScene", bootstrapScene)("menuSceneReferenceIos", menuSceneReferenceIos,
+                                                          engine::MayBeMissing)(
         "menuSceneReferenceAndroid", menuSceneReferenceAndroid)("gameplaySceneReference",
                                                                 gameplaySceneReference);
   }

@@ -160,8 +160,7 @@ void SettingsProvider::ChangeLanguage(const std::string& code) {
 void SettingsProvider::ShowSettings(state::SettingsShowContext context) {
   if (HasScreen() || (CanShow && !CanShow())) return;
   const std::string& key = _data->screenTemplate.key;
-  auto* screen = engine::TheContent().Find<engine::Template>(key);
-  if (!screen) throw engine::ContentError("There is no template \"" + key + "\" for the settings.");
+  auto* screen = &engine::TheContent().Require<engine::Template>(key);
   Pause();
   _screen = engine::Node::Build("SettingsScreen", nullptr, screen->build).Require<SettingsScreen>();
   _screen->OnCloseEvent.Add(this, &SettingsProvider::HideSettings);

@@ -3,6 +3,8 @@
 
 #include <string>
 
+#include "engine/data/field_rule.h"
+
 namespace core {
 
 struct SettingsStorage {
@@ -17,9 +19,9 @@ struct SettingsStorage {
 
   template <class A>
   void Fields(A& a) {
-    a("quality", quality);
-    a("fps", fps);
-    a("sensitivity", sensitivity);
+    a("quality", quality, engine::AtLeast(0));
+    a("fps", fps, engine::Between(1, 240));
+    a("sensitivity", sensitivity, engine::Between(0, 100));
     a("shadows", shadows);
     a("postprocess", postprocess);
     a("languageCode", languageCode);

@@ -18,7 +18,7 @@ namespace core {
 
 // In time before the first scene is done.
 inline void BeginInMenu() {
-  engine::TheContent().Find<state::PlayerServiceData>("settings/player")->showMenuSession = 1;
+  engine::TheContent().Require<state::PlayerServiceData>("settings/player").showMenuSession = 1;
 }
 
 inline void StartInMenu() {

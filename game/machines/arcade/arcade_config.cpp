@@ -14,9 +14,9 @@ ENGINE_ASSET(machines::ArcadeMachineServiceData);
 namespace machines {
 
 void MiniGameConfig::Fields(engine::Archive& a) {
-  a("ArcadeType", ArcadeType)("Price", Price)("GameTitleTextKey", GameTitleTextKey)(
-      "GameDescriptionTextKey", GameDescriptionTextKey)("ScoreToGoldMultiplier", ScoreToGoldMultiplier)(
-      "light", light)("tune", tune);
+  a("ArcadeType", ArcadeType)("Price", Price, engine::Price)("GameTitleTextKey", GameTitleTextKey)(
+      "GameDescriptionTextKey", GameDescriptionTextKey)("ScoreToGoldMultiplier", ScoreToGoldMultiplier,
+                                                        engine::AtLeast(0))("light", light)("tune", tune);
 }
 void SnakeConfig::Fields(engine::Archive& a) {
   MiniGameConfig::Fields(a);
@@ -44,13 +44,13 @@ void DinoConfig::Fields(engine::Archive& a) {
   a("PteroHeightMin", PteroHeightMin)("PteroHeightMax", PteroHeightMax);
 }
 void SectorContent::Fields(engine::Archive& a) {
-  a("SectionType", SectionType)("Amount", Amount)("Weight", Weight);
+  a("SectionType", SectionType)("Amount", Amount, engine::AtLeast(0))("Weight", Weight, engine::AtLeast(0));
 }
 void WheelConfig::Fields(engine::Archive& a) {
   MiniGameConfig::Fields(a);
   a("Layout", Layout)("SubstituteSector", SubstituteSector)("ContentList", ContentList)(
-      "Buy1CostMem", Buy1CostMem)("Buy10CostMem", Buy10CostMem)("ForcedSpins", ForcedSpins)(
-      "SpinDuration", SpinDuration)("ExtraRevolutions", ExtraRevolutions);
+      "Buy1CostMem", Buy1CostMem, engine::Price)("Buy10CostMem", Buy10CostMem, engine::Price)(
+      "ForcedSpins", ForcedSpins)("SpinDuration", SpinDuration)("ExtraRevolutions", ExtraRevolutions);
 }
 void WheelConfig::Check(const std::function<void(std::string)>& report) const {
   if (Layout.empty()) report("Layout has no sector");

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 
+#include "engine/data/field_rule.h"
 #include "game/machines/arcade/arcade_types.h"
 #include "game/state/storage/saved_dictionary.h"
 
@@ -18,12 +19,12 @@ struct ArcadeMachineStorage {
 
   template <class A>
   void Fields(A& a) {
-    a("spinsAmount", spinsAmount);
-    a("contentIndex", contentIndex);
-    a("forcedSpinIndex", forcedSpinIndex);
-    a("totalSpinsPlayed", totalSpinsPlayed);
+    a("spinsAmount", spinsAmount, engine::Count);
+    a("contentIndex", contentIndex, engine::Count);
+    a("forcedSpinIndex", forcedSpinIndex, engine::Count);
+    a("totalSpinsPlayed", totalSpinsPlayed, engine::Count);
     a("NextFreeSpin", NextFreeSpin);
-    a("records", records);
+    a("records", records, engine::Count);
   }
 };
 

@@ -10,9 +10,12 @@ ENGINE_ASSET(machines::DreamMachineSettings);
 
 namespace machines {
 
-void DreamMachineVehicleEntry::Fields(engine::Archive& a) { a("vehicle", vehicle)("softPrice", softPrice); }
+void DreamMachineVehicleEntry::Fields(engine::Archive& a) {
+  a("vehicle", vehicle)("softPrice", softPrice, engine::Price);
+}
 void DreamMachineTradeInSettings::Fields(engine::Archive& a) {
-  a("vehicles", vehicles)("softPerToken", softPerToken)("pricePercent", pricePercent);
+  a("vehicles", vehicles)("softPerToken", softPerToken, engine::AtLeast(0))("pricePercent", pricePercent,
+                                                                            engine::AtLeast(0));
 }
 void DreamMachineSettings::Fields(engine::Archive& a) {
   a("vehicles", vehicles)("tradeIn", tradeIn)("podiumTemplate", podiumTemplate)(

@@ -31,8 +31,7 @@ class RadarPlaceRules : public engine::Asset {
 ENGINE_ASSET(RadarPlaceRules);
 
 const scene::ScenePart part("MapPlaces", [](scene::SceneBuild& build) {
-  auto* table = engine::TheContent().Find<RadarPlaceRules>("map/places");
-  if (!table) throw engine::ContentError("There is no asset \"map/places\".");
+  auto* table = &engine::TheContent().Require<RadarPlaceRules>("map/places");
   engine::Node& parent = build.Add("MapPlaces");
   for (const world::Place& place : build.city.Plan().places) {
     auto rule = std::ranges::find_if(table->rules, [&](const PlaceRule& one) { return one.Fits(place); });

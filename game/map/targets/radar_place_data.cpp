@@ -19,12 +19,15 @@ std::string RadarPlaceNameDescription::GetDescription(const IRadarTarget* target
 
 void RadarPlaceGroupData::Fields(engine::Archive& a) {
   a("Id", Id)("Title", Title)("Icon", Icon)("Priority", Priority);
-  a("DescriptionProvider", DescriptionProvider)("ViewTemplate", ViewTemplate);
+  a("DescriptionProvider", DescriptionProvider, engine::MayBeMissing)("ViewTemplate", ViewTemplate,
+                                                                      engine::MayBeMissing);
 }
 
 void RadarPlaceIconData::Fields(engine::Archive& a) {
-  a("Id", Id)("Group", Group)("RequiredFeature", RequiredFeature)("Title", Title)("Description", Description);
-  a("Template", Template)("Sprite", Sprite)("Color", Color)("SizeMode", SizeMode)("Size", Size);
+  a("Id", Id)("Group", Group, engine::MayBeMissing)("RequiredFeature", RequiredFeature)("Title", Title)(
+      "Description", Description);
+  a("Template", Template, engine::MayBeMissing)("Sprite", Sprite, engine::MayBeMissing)("Color", Color)(
+      "SizeMode", SizeMode)("Size", Size);
   a("Priority", Priority)("RotationType", RotationType)("MinZoomDetails", MinZoomDetails);
   a("IsSticky", IsSticky)("KeepsBesidePlayer", KeepsBesidePlayer)("ScaleWithZoom", ScaleWithZoom)(
       "MinScale", MinScale)("MaxScale", MaxScale);
@@ -33,8 +36,7 @@ void RadarPlaceIconData::Fields(engine::Archive& a) {
 }
 
 const RadarPlaceIconData& RadarPlaceIconData::Get(const std::string& key) {
-  auto* icon = engine::TheContent().Find<RadarPlaceIconData>(key);
-  if (!icon) throw engine::ContentError("There is no map icon \"" + key + "\".");
+  auto* icon = &engine::TheContent().Require<RadarPlaceIconData>(key);
   return *icon;
 }
 

@@ -1,6 +1,8 @@
 #pragma once
 // The collector job.
 
+#include "engine/data/field_rule.h"
+
 namespace minigames {
 
 struct CollectorStorage {
@@ -8,7 +10,7 @@ struct CollectorStorage {
 
   template <class A>
   void Fields(A& a) {
-    a("record", record);
+    a("record", record, engine::Count);
   }
 };
 

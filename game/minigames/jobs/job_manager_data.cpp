@@ -33,7 +33,8 @@ void CheckDifficulties(const Difficulties& difficulties, const Report& report) {
 
 void DrivingJobSettings::Fields(engine::Archive& a) {
   a("brokenVehicleHealthPercent", brokenVehicleHealthPercent)("orderGoldReward", orderGoldReward);
-  a("orderMinPrice", orderMinPrice)("orderMaxPrice", orderMaxPrice)("orderStartTime", orderStartTime);
+  a("orderMinPrice", orderMinPrice, engine::AtLeast(0))("orderMaxPrice", orderMaxPrice, engine::AtLeast(0))(
+      "orderStartTime", orderStartTime);
   a("orderBonuses", orderBonuses)("orderDistances", orderDistances);
   a("zoneReleaseDelay", zoneReleaseDelay)("zoneShrinkDuration", zoneShrinkDuration);
 }

@@ -30,7 +30,8 @@ engine::Json RaceTrackPose::ToJson() const {
 
 void RaceTrackData::Fields(engine::Archive& a) {
   a("id", id)("racerStarts", racerStarts)("Name", Name)("Complexity", Complexity);
-  a("MinDuration", MinDuration)("MaxDuration", MaxDuration)("RewardMultiplier", RewardMultiplier);
+  a("MinDuration", MinDuration)("MaxDuration", MaxDuration)("RewardMultiplier", RewardMultiplier,
+                                                            engine::AtLeast(0));
 }
 
 int RaceTrackLapData::GetDirectionArrowCheckpointIndex(int arrow) const {

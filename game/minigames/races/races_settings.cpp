@@ -55,7 +55,7 @@ int RaceRewardsSettings::GetFirstVictoryBonus(int base) const {
 }
 
 void RaceRewardsSettings::Fields(engine::Archive& a) {
-  a("placeMultipliers", placeMultipliers)("BaseMoneyPerMinute", BaseMoneyPerMinute);
+  a("placeMultipliers", placeMultipliers)("BaseMoneyPerMinute", BaseMoneyPerMinute, engine::AtLeast(0));
   a("IncomeMultiplier", IncomeMultiplier)("FirstVictoryMultiplier", FirstVictoryMultiplier);
 }
 

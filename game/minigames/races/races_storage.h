@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/data/field_rule.h"
 #include "game/minigames/races/racing_meeting_transport.h"
 #include "game/state/storage/saved_dictionary.h"
 
@@ -17,9 +18,9 @@ struct RaceTrackRecord {
 
   template <class A>
   void Fields(A& a) {
-    a("BestStars", BestStars);
-    a("BestPosition", BestPosition);
-    a("BestTime", BestTime);
+    a("BestStars", BestStars, engine::Between(0, 3));
+    a("BestPosition", BestPosition, engine::Count);
+    a("BestTime", BestTime, engine::AtLeast(0));
     a("FirstVictoryRewarded", FirstVictoryRewarded);
   }
 };
@@ -29,7 +30,7 @@ struct RaceSeriesRewardItem {
 
   template <class A>
   void Fields(A& a) {
-    a("ItemId", ItemId)("Amount", Amount);
+    a("ItemId", ItemId)("Amount", Amount, engine::Count);
   }
 };
 // A series prize on its way into the inventory.
@@ -74,8 +75,8 @@ struct RacesStorage {
     a("Tracks", Tracks);
     a("RewardedSeries", RewardedSeries);
     a("PendingSeriesRewards", PendingSeriesRewards);
-    a("LastVehicleId", LastVehicleId);
-    a("LastVehicles", LastVehicles);
+    a("LastVehicleId", LastVehicleId, engine::AtLeast(-1));
+    a("LastVehicles", LastVehicles, engine::AtLeast(-1));
   }
 };
 

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/data/enum.h"
+#include "engine/data/field_rule.h"
 
 namespace minigames {
 
@@ -22,7 +23,7 @@ struct DroppedLootBoxEntry {
   void Fields(A& a) {
     a("id", id);
     a("source", source);
-    a("sourceIndex", sourceIndex);
+    a("sourceIndex", sourceIndex, engine::Count);
     a("x", x);
     a("y", y);
     a("z", z);

@@ -1,6 +1,8 @@
 #pragma once
 // The monster that invades the city.
 
+#include "engine/data/field_rule.h"
+
 namespace minigames {
 
 struct InvasionStorage {
@@ -13,11 +15,11 @@ struct InvasionStorage {
 
   template <class A>
   void Fields(A& a) {
-    a("index", index);
-    a("health", health);
+    a("index", index, engine::Count);
+    a("health", health, engine::Count);
     a("isActive", isActive);
-    a("nextHealthChunkSpawn", nextHealthChunkSpawn);
-    a("undamagedSessionsCount", undamagedSessionsCount);
+    a("nextHealthChunkSpawn", nextHealthChunkSpawn, engine::Count);
+    a("undamagedSessionsCount", undamagedSessionsCount, engine::Count);
     a("hasDamageInPastSession", hasDamageInPastSession);
   }
 };

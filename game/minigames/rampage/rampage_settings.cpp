@@ -6,8 +6,8 @@
 #include "game/core/catalogues/catalogues.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/map/targets/radar_place_data.h"
-#include "game/shop/gifts/gift_day_item.h"
 #include "game/shop/catalogue/shop_data.h"
+#include "game/shop/gifts/gift_day_item.h"
 
 ENGINE_ASSET(minigames::RampageData);
 ENGINE_ASSET(minigames::RampageSkinsCatalog);
@@ -22,7 +22,8 @@ void RampageFirstLevelData::Fields(engine::Archive& a) {
   a("gangsterHealth", gangsterHealth)("bossHealth", bossHealth)("damageMultiplier", damageMultiplier);
 }
 void RampageUnit::Fields(engine::Archive& a) {
-  a("unit", unit)("totalCount", totalCount)("startCount", startCount)("healths", healths);
+  a("unit", unit)("totalCount", totalCount, engine::AtLeast(0))("startCount", startCount, engine::AtLeast(0))(
+      "healths", healths);
 }
 void RampageBoss::Fields(engine::Archive& a) { a("unit", unit)("trigger", trigger)("healths", healths); }
 void RampageReward::Fields(engine::Archive& a) { a("skin", skin)("money", money); }
@@ -41,7 +42,8 @@ void RampageData::Check(const std::function<void(std::string)>& report) const {
     auto wrong = [&](const std::string& what) { report("Levels[" + std::to_string(i) + "]: " + what); };
     int gang = 0;
     for (const RampageUnit& unit : level.units) {
-      if (!unit.unit || unit.totalCount < 1 || unit.healths < 1) wrong("a unit lacks its kind, number or health.");
+      if (!unit.unit || unit.totalCount < 1 || unit.healths < 1)
+        wrong("a unit lacks its kind, number or health.");
       gang += unit.totalCount * unit.healths;
     }
     if (!level.boss.unit || level.boss.healths < 1) wrong("the boss lacks his unit or his health.");
@@ -52,12 +54,13 @@ void RampageData::Check(const std::function<void(std::string)>& report) const {
 }
 
 void RampageRemoteUnit::Fields(engine::Archive& a) {
-  a("unit", unit)("totalCount", totalCount)("startCount", startCount)("healths", healths);
+  a("unit", unit)("totalCount", totalCount, engine::AtLeast(0))("startCount", startCount, engine::AtLeast(0))(
+      "healths", healths);
 }
 void RampageRemoteBoss::Fields(engine::Archive& a) {
   a("unit", unit)("trigger", trigger)("healths", healths);
 }
-void RampageRemoteReward::Fields(engine::Archive& a) { a("skin", skin)("money", money); }
+void RampageRemoteReward::Fields(engine::Archive& a) { a("skin", skin)("money", money, engine::AtLeast(0)); }
 void RampageRemoteLevel::Fields(engine::Archive& a) { a("units", units)("boss", boss)("reward", reward); }
 void RampageRemoteConfig::Fields(engine::Archive& a) {
   a("levels", levels)("firstLevel", firstLevel)("multiplier", multiplier)("enabled", enabled)(
@@ -103,13 +106,16 @@ void RampageSettings::Fields(engine::Archive& a) {
 }
 
 void RampageSettings::Check(const std::function<void(std::string)>& report) const {
-  if (!Data || !GangstersCatalog || !BossCatalog || !SkinsCatalog) return report("a catalogue or the data is missing.");
+  if (!Data || !GangstersCatalog || !BossCatalog || !SkinsCatalog)
+    return report("a catalogue or the data is missing.");
   for (const RampageRemoteLevel& level : RampageRemoteConfig::Create(*Data).levels) {
     for (const RampageRemoteUnit& unit : level.units) {
       if (!GangstersCatalog->GetByName(unit.unit)) report(unit.unit + " is not in the gangsters' catalogue.");
     }
-    if (!BossCatalog->GetByName(level.boss.unit)) report(level.boss.unit + " is not in the bosses' catalogue.");
-    if (!SkinsCatalog->GetByName(level.reward.skin)) report(level.reward.skin + " is not in the skins' catalogue.");
+    if (!BossCatalog->GetByName(level.boss.unit))
+      report(level.boss.unit + " is not in the bosses' catalogue.");
+    if (!SkinsCatalog->GetByName(level.reward.skin))
+      report(level.reward.skin + " is not in the skins' catalogue.");
   }
 }
 

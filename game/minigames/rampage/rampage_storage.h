@@ -3,6 +3,8 @@
 
 #include <cstdint>
 
+#include "engine/data/field_rule.h"
+
 namespace minigames {
 
 struct RampageStorage {
@@ -12,7 +14,8 @@ struct RampageStorage {
 
   template <class A>
   void Fields(A& a) {
-    a("level", level)("attemptNumber", attemptNumber)("nextLevelUnlockTime", nextLevelUnlockTime);
+    a("level", level, engine::Between(1, 1e4))("attemptNumber", attemptNumber, engine::Count)(
+        "nextLevelUnlockTime", nextLevelUnlockTime);
   }
 };
 

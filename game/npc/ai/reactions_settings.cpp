@@ -12,8 +12,9 @@ ENGINE_ASSET(npc::ReactionsSettings);
 namespace npc {
 
 void ReactionsSettings::Fields(engine::Archive& a) {
-  a("memeSoundEvent", memeSoundEvent)("fleeSounds", fleeSounds)("detectSounds", detectSounds)(
-      "hitSounds", hitSounds)("successSounds", successSounds)("failSounds", failSounds)(
+  a("memeSoundEvent", memeSoundEvent, engine::MayBeMissing)("fleeSounds", fleeSounds, engine::MayBeMissing)(
+      "detectSounds", detectSounds)("hitSounds", hitSounds)(
+      "successSounds", successSounds, engine::MayBeMissing)("failSounds", failSounds, engine::MayBeMissing)(
       "fleeReactionChance", fleeReactionChance)("detectReactionChance", detectReactionChance)(
       "hitReactionChance", hitReactionChance)("minTimeBetweenReactions", minTimeBetweenReactions)(
       "maxReactionDistance", maxReactionDistance)("minDetectionAngle", minDetectionAngle)(
@@ -21,7 +22,7 @@ void ReactionsSettings::Fields(engine::Archive& a) {
       "detectionDelayBetweenIterations", detectionDelayBetweenIterations)(
       "detectionStopDuration", detectionStopDuration)("detectionDelayBeforeSound", detectionDelayBeforeSound)(
       "detectionEmotionsIds", detectionEmotionsIds)("playerAutoDetectionSettings",
-                                                    playerAutoDetectionSettings);
+                                                    playerAutoDetectionSettings, engine::MayBeMissing);
 }
 
 namespace {

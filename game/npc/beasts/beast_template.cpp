@@ -64,7 +64,8 @@ void BeastTemplate::AddBody(Node& root, NpcBrain& brain, const MadeBody& made) c
 
 void BeastTemplate::Fields(engine::Archive& a) {
   a("body", body)("mind", mind)("mass", mass)("agentRadius", agentRadius);
-  a("smashes", smashes)("glowsBeforeAttacks", glowsBeforeAttacks)("title", title)("sounds", sounds);
+  a("smashes", smashes)("glowsBeforeAttacks", glowsBeforeAttacks)("title", title)("sounds", sounds,
+                                                                                  engine::MayBeMissing);
   puppet.Fields(a);
 }
 

@@ -54,13 +54,13 @@ void CombatSettings::Fields(engine::Archive& a) {
 void ShowSettings::Fields(engine::Archive& a) {
   a("idleCount", idleCount)("minIdleTime", minIdleTime)("maxIdleTime", maxIdleTime);
   a("usesHitAnimations", usesHitAnimations)("footstepSounds", footstepSounds);
-  a("walkFootstepVolume", walkFootstepVolume)("runFootstepVolume", runFootstepVolume)("voiceGroup",
-                                                                                      voiceGroup);
+  a("walkFootstepVolume", walkFootstepVolume)("runFootstepVolume", runFootstepVolume)(
+      "voiceGroup", voiceGroup, engine::MayBeMissing);
 }
 
 void BrainSettings::Fields(engine::Archive& a) {
   BrainSettings* like = nullptr;
-  a("like", like);
+  a("like", like, engine::MayBeMissing);
   if (like)
     temper = like->temper, walk = like->walk, senses = like->senses, combat = like->combat, show = like->show;
   a("temper", temper)("walk", walk)("senses", senses)("combat", combat)("show", show);

@@ -148,7 +148,7 @@ void BodyMotion::Apply(BodyPose& pose, float time) const {
 }
 
 void BodyMotions::Fields(engine::Archive& a) {
-  a("base", _base)("motions", _bodyMotions);
+  a("base", _base, engine::MayBeMissing)("motions", _bodyMotions);
   if (!a.IsReading()) return;
   base = _base;
   motions.clear();

@@ -61,7 +61,7 @@ void FillHands(NpcBrain& brain, const PersonTemplate& kind, Skeleton& skeleton) 
 engine::ParticleSystem& AddParticles(Node& bone, const char* key, Vec3 position, float pitch) {
   Node& node = Node::Create(key, &bone);
   node.SetLocalPose(position, Quat::FromEuler(pitch, 0, 0));
-  engine::TheContent().Find<engine::Template>(key)->build(node);
+  engine::TheContent().Require<engine::Template>(key).build(node);
   return node.Require<engine::ParticleSystem>();
 }
 
@@ -138,7 +138,7 @@ void Build(const PersonTemplate& kind, Node& root) {
 PersonTemplate::PersonTemplate() : Template([this](Node& root) { Build(*this, root); }) {}
 
 void PersonTemplate::Fields(engine::Archive& a) {
-  a("outfit", outfit)("mind", mind)("voice", voice)("motions", motions)("face", face);
+  a("outfit", outfit)("mind", mind)("voice", voice)("motions", motions, engine::MayBeMissing)("face", face);
   a("meleeWeapon", meleeWeapon)("rangedWeapon", rangedWeapon)("hasHandItems", hasHandItems);
   a("isProactive", isProactive)("smashes", smashes)("glowsBeforeAttacks", glowsBeforeAttacks);
   puppet.Fields(a);

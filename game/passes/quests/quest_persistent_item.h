@@ -3,21 +3,23 @@
 
 #include <string>
 
+#include "engine/data/field_rule.h"
+
 namespace passes {
 
 struct QuestPersistentItem {
   std::string ruleId;
-  int count = 0, target = 0;
+  int count = 0, target = 1;
   int rewardXp = 0, rewardMoney = 0;
   bool hasRewardBox = false, rewardReceived = false;
 
   template <class A>
   void Fields(A& a) {
     a("ruleId", ruleId);
-    a("count", count);
-    a("target", target);
-    a("rewardXp", rewardXp);
-    a("rewardMoney", rewardMoney);
+    a("count", count, engine::Count);
+    a("target", target, engine::Between(1, 1e9));
+    a("rewardXp", rewardXp, engine::Count);
+    a("rewardMoney", rewardMoney, engine::Count);
     a("hasRewardBox", hasRewardBox);
     a("rewardReceived", rewardReceived);
   }

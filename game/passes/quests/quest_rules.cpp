@@ -43,7 +43,7 @@ void QuestCashRule::Fields(engine::Archive& a) {
 }
 void QuestDestroyRule::Fields(engine::Archive& a) {
   BaseQuestRule::Fields(a);
-  a("destructibleTag", destructibleTag)("useVehicle", useVehicle)("weapon", weapon);
+  a("destructibleTag", destructibleTag)("useVehicle", useVehicle)("weapon", weapon, engine::MayBeMissing);
 }
 void QuestGetStateRule::Fields(engine::Archive& a) {
   BaseQuestRule::Fields(a);
@@ -52,8 +52,8 @@ void QuestGetStateRule::Fields(engine::Archive& a) {
 void QuestKillerRule::Fields(engine::Archive& a) {
   BaseQuestRule::Fields(a);
   a("unitType", unitType)("useUnitType", useUnitType)("unitCategory", unitCategory)(
-      "useUnitCategory", useUnitCategory)("useVehicle", useVehicle)("weapon", weapon)(
-      "extraWeapons", extraWeapons)("group", group)("weaponCategory", weaponCategory);
+      "useUnitCategory", useUnitCategory)("useVehicle", useVehicle)("weapon", weapon, engine::MayBeMissing)(
+      "extraWeapons", extraWeapons)("group", group, engine::MayBeMissing)("weaponCategory", weaponCategory);
 }
 void QuestMiniGameOrderRule::Fields(engine::Archive& a) {
   BaseQuestRule::Fields(a);
@@ -61,7 +61,7 @@ void QuestMiniGameOrderRule::Fields(engine::Archive& a) {
 }
 void QuestPlayTimeRule::Fields(engine::Archive& a) {
   BaseQuestRule::Fields(a);
-  a("gameState", gameState)("iconExtra", iconExtra);
+  a("gameState", gameState)("iconExtra", iconExtra, engine::MayBeMissing);
 }
 void QuestPositionRule::Fields(engine::Archive& a) {
   BaseQuestRule::Fields(a);

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/data/field_rule.h"
 #include "game/passes/quests/quest_persistent_item.h"
 
 namespace passes {
@@ -27,9 +28,9 @@ struct QuestsStorage {
     a("startDate", startDate);
     a("lastNotificationDate", lastNotificationDate);
     a("activeQuestId", activeQuestId);
-    a("level", level);
-    a("iteration", iteration);
-    a("skipCount", skipCount);
+    a("level", level, engine::Count);
+    a("iteration", iteration, engine::Count);
+    a("skipCount", skipCount, engine::Count);
     a("items", items);
     a("rewardReceived", rewardReceived);
   }

@@ -52,7 +52,7 @@ std::string Self::GetSeasonTimerText(const SbpSeasonData& season) const {
 
 int Self::GetCurrentLevelNum(const SbpSeasonData& season) const {
   const PassProgress* progress = FindProgress(season);
-  return progress ? progress->level : 0;
+  return progress ? std::min(progress->level, season.LastLevel()) : 0;  // a season may have got shorter
 }
 int Self::GetNextLevelNum(const SbpSeasonData& season) const {
   return std::clamp(GetCurrentLevelNum(season) + 1, 0, std::max(0, season.LastLevel()));

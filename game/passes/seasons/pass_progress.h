@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "engine/data/field_rule.h"
+
 namespace passes {
 
 // How far he has come in a season of a pass, as it is stored.
@@ -11,7 +13,7 @@ struct PassProgress {
 
   template <class A>
   void Fields(A& a) {
-    a("id", id)("level", level)("xp", xp);
+    a("id", id)("level", level, engine::Count)("xp", xp, engine::Count);
   }
 };
 

@@ -12,7 +12,8 @@ namespace passes {
 
 void SbpLevelData::Fields(engine::Archive& a) {
   a("requiredXp", requiredXp)("regularReward", regularReward)("premiumReward", premiumReward)(
-      "regularRewardAlt", regularRewardAlt)("premiumRewardAlt", premiumRewardAlt);
+      "regularRewardAlt", regularRewardAlt, engine::MayBeMissing)("premiumRewardAlt", premiumRewardAlt,
+                                                                  engine::MayBeMissing);
 }
 
 void SbpSeasonData::Fields(engine::Archive& a) {

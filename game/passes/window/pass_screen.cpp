@@ -58,7 +58,7 @@ void Self::Build() {
   SbpProvider* starter = _pass.AsStarterPass();
   auto creative = make::Layer("Creative").Do([this](engine::Node& node) {
     if (_season.creative.IsValid())
-      core::Instantiate(*engine::TheContent().Find<engine::Template>(_season.creative.key),
+      core::Instantiate(engine::TheContent().Require<engine::Template>(_season.creative.key),
                         {.parent = &node});
   });
   engine::Ref<engine::Node> rewards, quests;

@@ -32,7 +32,7 @@ shop::GiftPickupItem* PetDigReward::GetRandomGiftPickup() const {
 }
 
 void PetDigReward::Fields(engine::Archive& a) {
-  a("Type", Type)("GiftPickups", GiftPickups)("Amount", Amount)("Weight", Weight);
+  a("Type", Type)("GiftPickups", GiftPickups)("Amount", Amount, engine::AtLeast(0))("Weight", Weight);
   a("BalancesNothingChance", BalancesNothingChance);
 }
 

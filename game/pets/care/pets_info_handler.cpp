@@ -84,7 +84,7 @@ void PetInfoPresenter::Init(PetBotUnit& unit, bool hasPrey) {
   _unit = unit;
   if (!_view) {
     Node& node = Node::Build("Pet's panel", nullptr,
-                             engine::TheContent().Find<engine::Template>("pets/info_panel")->build);
+                             engine::TheContent().Require<engine::Template>("pets/info_panel").build);
     node.SetPosition(unit.Position());
     _view = node.Require<PetInfoView>();
     _view->Init(_config.StatusConfig);

@@ -16,8 +16,9 @@ void PreviewStepData::Fields(engine::Archive& a) {
   a("CameraPositionOffset", CameraPositionOffset)("CameraDistanceOffset", CameraDistanceOffset);
 }
 void StepData::Fields(engine::Archive& a) {
-  a("Name", Name)("Icon", Icon)("UnlockPrice", UnlockPrice)("PreviewStepData", PreviewStepData);
-  a("UnlockedItemObject", UnlockedItemObject);
+  a("Name", Name)("Icon", Icon)("UnlockPrice", UnlockPrice, engine::Price)("PreviewStepData",
+                                                                           PreviewStepData);
+  a("UnlockedItemObject", UnlockedItemObject, engine::MayBeMissing);
 }
 void ProgressionVariant::Fields(engine::Archive& a) {
   a("Name", Name)("ID", ID)("Icon", Icon)("Steps", Steps)("Locked", Locked);
@@ -33,8 +34,10 @@ void ProgressionData::Fields(engine::Archive& a) {
   a("Type", Type)("Name", Name)("Icon", Icon)("Cover", Cover)("Variants", Variants);
 }
 void ProgressionServiceData::Fields(engine::Archive& a) {
-  a("Progressions", Progressions)("TokensPerDay", TokensPerDay)("TokensRateAfterLimit", TokensRateAfterLimit);
-  a("PreviewShowcaseView", PreviewShowcaseView)("TokensProductsData", TokensProductsData);
+  a("Progressions", Progressions)("TokensPerDay", TokensPerDay, engine::AtLeast(0))(
+      "TokensRateAfterLimit", TokensRateAfterLimit, engine::AtLeast(0));
+  a("PreviewShowcaseView", PreviewShowcaseView, engine::MayBeMissing)("TokensProductsData",
+                                                                      TokensProductsData);
   a("HubTabTitle", HubTabTitle)("HubTabIcon", HubTabIcon)("HubActivities", HubActivities);
 }
 void ProgressionSettingStep::Fields(engine::Archive& a) { a("unlockPrice", unlockPrice); }

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/data/field_rule.h"
 #include "game/core/time/date_time.h"
 #include "game/state/storage/saved_dictionary.h"
 
@@ -21,11 +22,11 @@ struct ProgressionStorage {
 
   template <class A>
   void Fields(A& a) {
-    a("progress", progress);
-    a("stepSeen", stepSeen);
-    a("stepNotified", stepNotified);
-    a("totalCoinsToday", totalCoinsToday);
-    a("totalPercentToday", totalPercentToday);
+    a("progress", progress, engine::AtLeast(-1));
+    a("stepSeen", stepSeen, engine::AtLeast(-1));
+    a("stepNotified", stepNotified, engine::AtLeast(-1));
+    a("totalCoinsToday", totalCoinsToday, engine::Count);
+    a("totalPercentToday", totalPercentToday, engine::Between(0, 1));
     a("lastResetDateTicks", lastResetDateTicks);
   }
   // -1 when there is none.

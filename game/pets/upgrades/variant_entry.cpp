@@ -11,7 +11,7 @@ VariantEntry::VariantEntry(const ProgressionVariant& variant, core::ProgressionT
                            bool hasToNotify)
     : Variant(&variant),
       Type(type),
-      StepUnlocked(stepUnlocked),
+      StepUnlocked(std::min(stepUnlocked, int(variant.Steps.size()) - 1)),
       Completed(stepUnlocked >= int(variant.Steps.size()) - 1),
       Unlocked(stepUnlocked >= 0),
       HasToNotify(hasToNotify) {}

@@ -77,8 +77,7 @@ void AddTiles(engine::Node& sights, const world::City& city, const WideSights::S
 const scene::ScenePart part("Sights", [](scene::SceneBuild& build) {
   engine::Node& sights = build.Add("Sights");
   sights.AddComponent<PointsOfInterestContainer>();
-  auto* wide = engine::TheContent().Find<WideSights>("settings/wide_sights");
-  if (!wide) throw engine::ContentError("There is no asset \"settings/wide_sights\".");
+  auto* wide = &engine::TheContent().Require<WideSights>("settings/wide_sights");
   for (const WideSights::Sight& sight : wide->sights) {
     if (!sight.inside || !sight.nearby || sight.inside->ShowDistance <= 0)
       throw engine::ContentError(

@@ -105,7 +105,7 @@ static const scene::ScenePart part("MemesHint", [](scene::SceneBuild& build) {
   auto& bindings = build.Add("MemesHint").AddComponent<MemesHintBindings>();
   for (const world::Place* place : build.city.FindAll(world::PlaceKind::MemeCard))
     bindings.cards["items/" + place->what] = place->position;
-  Node& zone = core::Instantiate(*engine::TheContent().Find<engine::Template>("map/search_zone"),
+  Node& zone = core::Instantiate(engine::TheContent().Require<engine::Template>("map/search_zone"),
                                  {.parent = &bindings.GetNode()});
   zone.SetActive(false);
   bindings.hintZone = zone;

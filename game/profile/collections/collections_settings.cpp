@@ -16,7 +16,7 @@ void CollectionsContentTypeCompletionOverrideData::Fields(engine::Archive& a) {
   a("Type", Type)("MaxProgress", MaxProgress);
 }
 void CollectionsItemCompletionOverrideData::Fields(engine::Archive& a) {
-  a("Item", Item)("Unit", Unit)("MaxProgress", MaxProgress);
+  a("Item", Item, engine::MayBeMissing)("Unit", Unit)("MaxProgress", MaxProgress);
 }
 void CollectionsContentTypeDesignData::Fields(engine::Archive& a) {
   a("Type", Type)("Title", Title)("TipText", TipText)("Icon", Icon);
@@ -26,7 +26,8 @@ void CollectionsUnitNameData::Fields(engine::Archive& a) { a("Unit", Unit)("Name
 void CollectionsTitleData::Fields(engine::Archive& a) { a("Progress", Progress)("Name", Name)("Icon", Icon); }
 
 void CollectionsSettings::Fields(engine::Archive& a) {
-  a("ItemTokenReward", ItemTokenReward)("MultiProgressItemTokenReward", MultiProgressItemTokenReward);
+  a("ItemTokenReward", ItemTokenReward, engine::AtLeast(0))("MultiProgressItemTokenReward",
+                                                            MultiProgressItemTokenReward, engine::AtLeast(0));
   a("TypeOverrides", TypeOverrides)("Overrides", Overrides)("Designs", Designs)("IgnoreItems", IgnoreItems);
   a("IgnoreUnits", IgnoreUnits)("IgnoreSkins", IgnoreSkins)("ItemObjectsChain", ItemObjectsChain);
   a("Titles", Titles)("CharactersCatalogs", CharactersCatalogs)("UnitNames", UnitNames);

@@ -25,7 +25,7 @@ using core::Strings;
 
 VoteScreenPresenter::VoteScreenPresenter(VoteProvider& provider)
     : _provider(provider),
-      _view(core::Instantiate<VoteScreenView>(*engine::TheContent().Find<engine::Template>("VoteScreen"))) {
+      _view(core::Instantiate<VoteScreenView>(engine::TheContent().Require<engine::Template>("VoteScreen"))) {
   _listening.Add(_view->voteButton->OnBuyEvent, [this] {
     // An advert may end after this window.
     _provider.Vote(_event->id, [self = engine::Ref(this)] {

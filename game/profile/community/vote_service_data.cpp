@@ -8,10 +8,11 @@ ENGINE_ASSET(profile::VoteServiceData);
 namespace profile {
 
 void VoteEventData::Fields(engine::Archive& a) {
-  a("id", id)("title", title)("description", description)("type", type)("durationSeconds", durationSeconds)(
-      "incrementPerSecond", incrementPerSecond)("startValue", startValue)("totalValue", totalValue)(
-      "background", background)("icon", icon)("simpleVoteValue", simpleVoteValue)(
-      "rewardVoteValue", rewardVoteValue)("splashClip", splashClip);
+  a("id", id)("title", title)("description", description)("type", type)(
+      "durationSeconds", durationSeconds, engine::AtLeast(0))("incrementPerSecond", incrementPerSecond)(
+      "startValue", startValue)("totalValue", totalValue)("background", background)("icon", icon)(
+      "simpleVoteValue", simpleVoteValue)("rewardVoteValue", rewardVoteValue)("splashClip", splashClip,
+                                                                              engine::MayBeMissing);
 }
 void VoteEventData::Check(const std::function<void(std::string)>& report) const {
   if (id.empty()) report("id is missing");

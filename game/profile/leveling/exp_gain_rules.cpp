@@ -16,9 +16,12 @@ ENGINE_ASSET(profile::ExpGainMissionCompleteRule);
 namespace profile {
 
 void BaseExpGainRule::Fields(engine::Archive& a) {
-  a("placement", placement)("expAmount", expAmount)("icon", icon)("description", description);
+  a("placement", placement)("expAmount", expAmount, engine::AtLeast(0))("icon", icon)("description",
+                                                                                      description);
 }
-void MissionExpGainOverrideData::Fields(engine::Archive& a) { a("mission", mission)("ExpAmount", ExpAmount); }
+void MissionExpGainOverrideData::Fields(engine::Archive& a) {
+  a("mission", mission)("ExpAmount", ExpAmount, engine::AtLeast(0));
+}
 void ExpGainMissionCompleteRule::Fields(engine::Archive& a) {
   BaseExpGainRule::Fields(a);
   a("MissionOverrides", MissionOverrides);

@@ -17,11 +17,12 @@ core::IconSource ProfileLevelRewardData::GetIcon() const {
 }
 
 void ProfileLevelRewardData::Fields(engine::Archive& a) {
-  a("id", id)("unlockableFeature", unlockableFeature)("mainReward", mainReward)("extraRewards", extraRewards)(
-      "alternativeReward", alternativeReward)("requiredExp", requiredExp)("overrideIcon", overrideIcon)(
-      "focusReward", focusReward)("titleOverride", titleOverride)("whereToFind", whereToFind)(
-      "whereText", whereText)("overrideVisual", overrideVisual)("rewardBackgroundColor",
-                                                                rewardBackgroundColor);
+  a("id", id)("unlockableFeature", unlockableFeature)("mainReward", mainReward, engine::MayBeMissing)(
+      "extraRewards", extraRewards)("alternativeReward", alternativeReward, engine::MayBeMissing)(
+      "requiredExp", requiredExp)("overrideIcon", overrideIcon, engine::MayBeMissing)(
+      "focusReward", focusReward)("titleOverride", titleOverride)(
+      "whereToFind", whereToFind, engine::MayBeMissing)("whereText", whereText)(
+      "overrideVisual", overrideVisual)("rewardBackgroundColor", rewardBackgroundColor);
 }
 
 void ProfileLevelingData::Fields(engine::Archive& a) {

@@ -35,7 +35,8 @@ Self::ProfileLevelingRewardsScreenPresenter(const ProfileLevelingProvider& provi
                                             state::EventMachine& eventMachine,
                                             shop::UniteShopProvider& uniteShop,
                                             state::Storage<ProfileLevelingStorage>& storage)
-    : BasePrefabScreenPresenter(*engine::TheContent().Find<engine::Template>("ProfileLevelingRewardsScreen")),
+    : BasePrefabScreenPresenter(
+          engine::TheContent().Require<engine::Template>("ProfileLevelingRewardsScreen")),
       _provider(provider),
       _data(data),
       _eventMachine(eventMachine),

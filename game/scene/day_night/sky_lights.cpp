@@ -21,8 +21,7 @@ class SkyLights : public engine::Asset {
 };
 
 static const ScenePart part("Light", [](SceneBuild& build) {
-  auto* lights = engine::TheContent().Find<SkyLights>("settings/sky_lights");
-  if (!lights) throw engine::ContentError("There is no asset \"settings/sky_lights\".");
+  auto* lights = &engine::TheContent().Require<SkyLights>("settings/sky_lights");
   engine::Node& sun = build.Add("Sun");
   sun.SetLocalRotation(engine::Quat::Yaw(lights->sunYaw));
   engine::TheRenderer().environment.backLight.rotation =

@@ -59,8 +59,7 @@ engine::Task<> BuildGameplayScene(engine::Scene& target, engine::SceneProgress p
 
   // The root wakes first: the others look for it when they wake.
   engine::Node& root = engine::Node::Create("GamePlayHandler", *scene);
-  auto* data = engine::TheContent().Find<GameManagerData>("GameManagerData");
-  if (!data) throw engine::ContentError("There is no asset \"GameManagerData\".");
+  auto* data = &engine::TheContent().Require<GameManagerData>("GameManagerData");
   GamePlayHandler& game = root.AddComponent<GamePlayHandler>(data);
   engine::Ref<world::CityView> view(engine::Node::Create("City", *scene).AddComponent<world::CityView>(city));
   const world::Place& start = StartOf(*city);
@@ -78,8 +77,7 @@ ENGINE_SCENE("Gameplay", BuildGameplayScene);
 const ScenePart respawnPoints("RespawnPoints", [](SceneBuild& build) {
   engine::Node& parent = build.Add("RespawnPoints");
   // The player's place is the middle of his body.
-  auto* rig = engine::TheContent().Find<player::PlayerRigSettings>("settings/player_rig");
-  if (!rig) throw engine::ContentError("There is no asset \"settings/player_rig\".");
+  auto* rig = &engine::TheContent().Require<player::PlayerRigSettings>("settings/player_rig");
   engine::Vec3 middle = engine::Vec3::Up() * (rig->body.height / 2 + rig->body.skinWidth);
   for (const world::Place* place : build.city.FindAll(world::PlaceKind::RespawnPoint)) {
     engine::Node& node = engine::Node::Create(place->name, &parent);

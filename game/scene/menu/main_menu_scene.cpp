@@ -17,8 +17,7 @@ namespace scene {
 namespace {
 
 engine::Task<> BuildMainMenuScene(engine::Scene& scene, engine::SceneProgress) {
-  auto* data = engine::TheContent().Find<MenuStageData>("menu/stage");
-  if (!data) throw engine::ContentError("There is no asset \"menu/stage\".");
+  auto* data = &engine::TheContent().Require<MenuStageData>("menu/stage");
   engine::Node& place = engine::Node::Create("Stage", scene);
   auto& stage = place.AddComponent<MenuStage>(*data);
   engine::Node& eye = engine::Node::Create("Camera", &place);

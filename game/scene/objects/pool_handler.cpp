@@ -28,8 +28,7 @@ void PooledObject::Release() {
 ObjectPool::ObjectPool(Wrap wrap) : _wrap(wrap) { RuntimePoolCleanup::Register(*this); }
 
 const engine::Template& ObjectPool::TemplateOf(const std::string& key) {
-  auto* source = engine::TheContent().Find<engine::Template>(key);
-  if (!source) throw engine::ContentError("There is no template \"" + key + "\".");
+  auto* source = &engine::TheContent().Require<engine::Template>(key);
   return *source;
 }
 

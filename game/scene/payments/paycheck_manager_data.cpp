@@ -8,13 +8,15 @@ namespace scene {
 
 void PaycheckManagerData::Fields(engine::Archive& a) {
   a("payDelay", payDelay)("releasePayDelay", releasePayDelay)("healPayDelay", healPayDelay)(
-      "vanishPayDelay", vanishPayDelay)("prisonMinConstantPrice", prisonMinConstantPrice)(
-      "prisonMaxPriceRange", prisonMaxPriceRange)("hospitalMinConstantPrice", hospitalMinConstantPrice)(
-      "hospitalMaxPriceRange", hospitalMaxPriceRange)("vehicleRepairSimplePrice", vehicleRepairSimplePrice)(
+      "vanishPayDelay", vanishPayDelay)("prisonMinConstantPrice", prisonMinConstantPrice, engine::AtLeast(0))(
+      "prisonMaxPriceRange", prisonMaxPriceRange, engine::AtLeast(0))(
+      "hospitalMinConstantPrice", hospitalMinConstantPrice, engine::AtLeast(0))(
+      "hospitalMaxPriceRange", hospitalMaxPriceRange, engine::AtLeast(0))(
+      "vehicleRepairSimplePrice", vehicleRepairSimplePrice, engine::AtLeast(0))(
       "vehicleRepairRarePrice", vehicleRepairRarePrice)("vehicleRepairLegendaryPrice",
                                                         vehicleRepairLegendaryPrice)(
-      "vehicleNitroSimplePrice", vehicleNitroSimplePrice)("stuntScorePerDollar", stuntScorePerDollar)(
-      "stuntMinimumPay", stuntMinimumPay);
+      "vehicleNitroSimplePrice", vehicleNitroSimplePrice, engine::AtLeast(0))(
+      "stuntScorePerDollar", stuntScorePerDollar)("stuntMinimumPay", stuntMinimumPay);
 }
 
 }  // namespace scene

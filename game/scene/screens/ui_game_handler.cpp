@@ -166,8 +166,7 @@ void UIGameHandler::OnPlayerUnPause() {
 static const SceneObject<UIGameHandler> row(
     "UIGameHandler",
     [](GamePlayHandler& game) {
-      auto* groups = engine::TheContent().Find<ScreenGroups>("ui/screen_groups");
-      if (!groups) throw engine::ContentError("There is no asset \"ui/screen_groups\".");
+      auto* groups = &engine::TheContent().Require<ScreenGroups>("ui/screen_groups");
       return std::make_unique<UIGameHandler>(*groups, GameScreens::FindAll(), game.GetNode().GetScene());
     },
     [](GamePlayHandler& game, UIGameHandler& self) {

@@ -4,6 +4,8 @@
 #include <atomic>
 #include <cstdint>
 
+#include "engine/data/field_rule.h"
+
 namespace services {
 
 struct AdvertsStorage {
@@ -16,11 +18,11 @@ struct AdvertsStorage {
   template <class A>
   void Fields(A& a) {
     a("bannerCooldown", bannerCooldown);
-    a("rewardedComplete", rewardedComplete);
-    a("rewardedPaid", rewardedPaid);
-    a("interstitialComplete", interstitialComplete);
-    a("rewardedRevenue", rewardedRevenue);
-    a("interstitialRevenue", interstitialRevenue);
+    a("rewardedComplete", rewardedComplete, engine::Count);
+    a("rewardedPaid", rewardedPaid, engine::Count);
+    a("interstitialComplete", interstitialComplete, engine::Count);
+    a("rewardedRevenue", rewardedRevenue, engine::AtLeast(0));
+    a("interstitialRevenue", interstitialRevenue, engine::AtLeast(0));
   }
   // From any thread.
   int IncrementRewardedPaid() { return ++std::atomic_ref(rewardedPaid); }

@@ -31,8 +31,7 @@ void BreakPauseProvider::Run(std::function<void()> onComplete) {
 
 BreakPauseScreen& BreakPauseProvider::CreateScreen() const {
   const std::string& key = _data->screenTemplate.key;
-  auto* screen = engine::TheContent().Find<engine::Template>(key);
-  if (!screen) throw engine::ContentError("There is no template \"" + key + "\" for the countdown.");
+  auto* screen = &engine::TheContent().Require<engine::Template>(key);
   return core::Instantiate<BreakPauseScreen>(*screen);
 }
 

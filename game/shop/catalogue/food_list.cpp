@@ -11,7 +11,8 @@ ENGINE_ASSET(shop::FoodList);
 namespace shop {
 
 void FoodItem::Fields(engine::Archive& a) {
-  a("title", title)("sprite", sprite)("price", price)("healEffect", healEffect)("healAmount", healAmount);
+  a("title", title)("sprite", sprite)("price", price, engine::Price)("healEffect", healEffect)(
+      "healAmount", healAmount, engine::AtLeast(0));
 }
 void FoodList::Fields(engine::Archive& a) { a("products", products)("shopProducts", shopProducts); }
 

@@ -14,7 +14,7 @@ namespace shop {
 using core::Ln;
 
 void ProductLotData::Fields(engine::Archive& a) {
-  a("mainItem", mainItem)("extraItem", extraItem)("hidden", hidden);
+  a("mainItem", mainItem)("extraItem", extraItem, engine::MayBeMissing)("hidden", hidden);
 }
 core::WordIDs ProductLotData::TitleID() const { return mainItem ? mainItem->Title() : core::kEmptyWord; }
 std::string ProductLotData::Title() const { return Ln::Get(TitleID()); }
@@ -27,8 +27,9 @@ void GradientDesign::Fields(engine::Archive& a) {
 void OfferItemData::Fields(engine::Archive& a) {
   a("title", title)("description", description)("sprite", sprite)("valuePercent", valuePercent)(
       "isPopular", isPopular)("discount", discount)("showDiscountRaw", showDiscountRaw)(
-      "mainProductItem", mainProductItem)("cover", cover)("inWorldPreviews", inWorldPreviews)("theme", theme)(
-      "tag", tag)("actionButtonDesign", actionButtonDesign);
+      "mainProductItem", mainProductItem, engine::MayBeMissing)("cover", cover, engine::MayBeMissing)(
+      "inWorldPreviews", inWorldPreviews)("theme", theme)("tag", tag)("actionButtonDesign",
+                                                                      actionButtonDesign);
 }
 std::string OfferItemData::Title() const { return Ln::Get(title); }
 std::string OfferItemData::Description() const { return Ln::Get(description); }
@@ -40,13 +41,16 @@ void ProductTimerData::Fields(engine::Archive& a) {
 }
 
 void ProductItemData::Fields(engine::Archive& a) {
-  a("currency", currency)("timedProductData", timedProductData)("price", price)("discount", discount)(
-      "showDiscountRaw", showDiscountRaw)("isNew", isNew)("isSecret", isSecret)(
-      "isOwnedVisible", isOwnedVisible)("productTimer", productTimer)(
-      "rewardsUnlockCount", rewardsUnlockCount)("iconOverrideRef", iconOverrideRef)(
-      "titleOverride", titleOverride)("rarityOverride", rarityOverride)("offer", offer)("lots", lots)(
-      "singleOfferScreenOverride", singleOfferScreenOverride)("expiresHours", expiresHours)(
-      "maxShowsPerSession", maxShowsPerSession)("hideAfterPurchase", hideAfterPurchase);
+  a("currency", currency)("timedProductData", timedProductData, engine::MayBeMissing)(
+      "price", price, engine::AtLeast(0))("discount", discount)("showDiscountRaw", showDiscountRaw)(
+      "isNew", isNew)("isSecret", isSecret)("isOwnedVisible", isOwnedVisible)(
+      "productTimer", productTimer, engine::MayBeMissing)("rewardsUnlockCount", rewardsUnlockCount,
+                                                          engine::AtLeast(0))(
+      "iconOverrideRef", iconOverrideRef, engine::MayBeMissing)("titleOverride", titleOverride)(
+      "rarityOverride", rarityOverride)("offer", offer, engine::MayBeMissing)("lots", lots)(
+      "singleOfferScreenOverride", singleOfferScreenOverride, engine::MayBeMissing)(
+      "expiresHours", expiresHours, engine::AtLeast(0))("maxShowsPerSession", maxShowsPerSession)(
+      "hideAfterPurchase", hideAfterPurchase);
 }
 std::string ProductItemData::Title() const {
   if (titleOverride != core::kEmptyWord) return Ln::Get(titleOverride);

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/data/field_rule.h"
 #include "game/state/storage/saved_dictionary.h"
 
 namespace shop {
@@ -24,7 +25,7 @@ struct CounterRecord {
 
   template <class A>
   void Fields(A& a) {
-    a("id", id)("count", count)("max", max)("date", date);
+    a("id", id)("count", count, engine::Count)("max", max, engine::Count)("date", date);
   }
 };
 using TimerDictionary = state::SavedDictionary<std::string, TimerRecord>;

@@ -1,6 +1,7 @@
 #pragma once
 // Adverts watched towards products of the shop.
 
+#include "engine/data/field_rule.h"
 #include "game/state/storage/saved_dictionary.h"
 
 namespace shop {
@@ -12,7 +13,7 @@ struct UnlockCountersStorage {
 
   template <class A>
   void Fields(A& a) {
-    a("counters", counters);
+    a("counters", counters, engine::Count);
   }
   int Increment(int id) { return ++counters[id]; }
   void Clear(int id) { counters[id] = 0; }

@@ -23,7 +23,9 @@ static bool IsOf(const DayContent& content, ConsumableType type) {
 }
 
 state::ItemObject* DayContent::AsItem() const { return dynamic_cast<state::ItemObject*>(item); }
-void DayContent::Fields(engine::Archive& a) { a("item", item)("count", count); }
+void DayContent::Fields(engine::Archive& a) {
+  a("item", item, engine::MayBeMissing)("count", count, engine::AtLeast(1));
+}
 
 std::unique_ptr<GiftDayItem> GiftDayItem::Create(std::string name, std::vector<DayContent> contents) {
   auto gift = std::make_unique<GiftDayItem>();
@@ -106,8 +108,9 @@ bool GiftDayItem::TryGetWeaponCompanion(state::ItemObject*& companion, int& coun
 }
 
 void GiftDayItem::Fields(engine::Archive& a) {
-  a("iconRef", iconRef)("description", description)("descriptionCount", descriptionCount)("items", items)(
-      "presentFullScreen", presentFullScreen)("nearbyPedestrians", nearbyPedestrians);
+  a("iconRef", iconRef, engine::MayBeMissing)("description", description)(
+      "descriptionCount", descriptionCount)("items", items)("presentFullScreen", presentFullScreen)(
+      "nearbyPedestrians", nearbyPedestrians);
 }
 void GiftDayItem::Check(const std::function<void(std::string)>& report) const {
   for (const DayContent& content : items) {
@@ -117,7 +120,7 @@ void GiftDayItem::Check(const std::function<void(std::string)>& report) const {
     if (content.count < 1) report("A line's count must be at least 1.");
   }
 }
-void GiftPickupItem::Fields(engine::Archive& a) { a("item", item)("gift", gift); }
+void GiftPickupItem::Fields(engine::Archive& a) { a("item", item, engine::MayBeMissing)("gift", gift); }
 void GiftPickupItem::Check(const std::function<void(std::string)>& report) const {
   if (!gift) report("It holds no gift.");
 }

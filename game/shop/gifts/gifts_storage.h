@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/data/field_rule.h"
+
 namespace shop {
 
 struct GiftsStorage {
@@ -22,9 +24,9 @@ struct GiftsStorage {
     a("id", id);
     a("hasSchedule", hasSchedule);
     a("scheduleItems", scheduleItems);
-    a("scheduleMoney", scheduleMoney);
+    a("scheduleMoney", scheduleMoney, engine::Count);
     a("visibleDays", visibleDays);
-    a("lastDay", lastDay);
+    a("lastDay", lastDay, engine::Count);
     a("lastReceivedTime", lastReceivedTime);
     a("gotLastItem", gotLastItem);
   }

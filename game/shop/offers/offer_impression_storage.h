@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/data/field_rule.h"
 #include "game/shop/offers/offer_persistent_item.h"
 #include "game/state/storage/saved_dictionary.h"
 
@@ -18,7 +19,7 @@ struct PlayTimeTriggerData {
 
   template <class A>
   void Fields(A& a) {
-    a("index", index)("timestamp", timestamp);
+    a("index", index, engine::Count)("timestamp", timestamp);
   }
 };
 

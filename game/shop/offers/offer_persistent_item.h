@@ -3,6 +3,8 @@
 
 #include <cstdint>
 
+#include "engine/data/field_rule.h"
+
 namespace shop {
 
 struct OfferPersistentItem {
@@ -11,7 +13,7 @@ struct OfferPersistentItem {
 
   template <class A>
   void Fields(A& a) {
-    a("impressions", impressions)("timestamp", timestamp);
+    a("impressions", impressions, engine::Count)("timestamp", timestamp);
   }
 };
 

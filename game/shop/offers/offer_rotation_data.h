@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/data/field_rule.h"
 #include "game/state/storage/saved_dictionary.h"
 
 namespace shop {
@@ -15,7 +16,7 @@ struct ShowcaseRotationItem {
 
   template <class A>
   void Fields(A& a) {
-    a("id", id)("currentIndex", currentIndex)("lastVisitTime", lastVisitTime);
+    a("id", id)("currentIndex", currentIndex, engine::Count)("lastVisitTime", lastVisitTime);
   }
   const std::string& GetId() const { return id; }
   int GetIndex() const { return currentIndex; }

@@ -1,6 +1,8 @@
 #pragma once
 // What the player has rented so far.
 
+#include "engine/data/field_rule.h"
+
 namespace shop {
 
 struct RentStorage {
@@ -10,11 +12,11 @@ struct RentStorage {
 
   template <class A>
   void Fields(A& a) {
-    a("vehiclesPremiumTries", vehiclesPremiumTries);
-    a("weaponsPremiumTries", weaponsPremiumTries);
+    a("vehiclesPremiumTries", vehiclesPremiumTries, engine::Count);
+    a("weaponsPremiumTries", weaponsPremiumTries, engine::Count);
     a("adOfferDay", adOfferDay);
-    a("adOfferVehicles", adOfferVehicles);
-    a("adOfferWeapons", adOfferWeapons);
+    a("adOfferVehicles", adOfferVehicles, engine::Count);
+    a("adOfferWeapons", adOfferWeapons, engine::Count);
   }
 };
 

@@ -10,7 +10,7 @@ ENGINE_ASSET(skins::SkinCatalogData);
 namespace skins {
 
 void SkinAcquisitionSourceData::Fields(engine::Archive& a) {
-  a("type", type)("source", source)("requiredLevel", requiredLevel);
+  a("type", type)("source", source, engine::MayBeMissing)("requiredLevel", requiredLevel);
 }
 void SkinCatalogEntryData::Fields(engine::Archive& a) {
   a("content", content)("visibilityPolicy", visibilityPolicy)("acquisitionSources", acquisitionSources);

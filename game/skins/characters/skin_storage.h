@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/data/field_rule.h"
 #include "game/state/storage/saved_dictionary.h"
 
 namespace skins {
@@ -17,7 +18,7 @@ struct SkinStorage {
 
   template <class A>
   void Fields(A& a) {
-    a("skins", skins)("rewardSkins", rewardSkins);
+    a("skins", skins)("rewardSkins", rewardSkins, engine::Count);
   }
   const std::vector<std::string>& GetSkins() const { return skins; }
   bool HasSkin(const std::string& id) const {

@@ -19,7 +19,9 @@ void ItemSkinPattern::Fields(engine::Archive& a) {
 std::string ItemSkin::Id() const { return Item->Key() + ':' + Pattern->AnalyticsId(); }
 
 void ItemSkinPoolEntry::Fields(engine::Archive& a) { a("item", item); }
-void SkinCoinReward::Fields(engine::Archive& a) { a("reward", reward)("coins", coins)("source", source); }
+void SkinCoinReward::Fields(engine::Archive& a) {
+  a("reward", reward)("coins", coins, engine::AtLeast(0))("source", source);
+}
 void ItemSkinsConfig::Fields(engine::Archive& a) {
   a("pool", pool)("patterns", patterns)("rules", rules)("firstSpinItem", firstSpinItem)(
       "firstSpinRarity", firstSpinRarity)("enabledByDefault", enabledByDefault)("coinItem", coinItem)(

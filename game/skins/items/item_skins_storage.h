@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/data/field_rule.h"
+
 namespace skins {
 
 struct OwnedItemSkinData {
@@ -38,10 +40,10 @@ struct ItemSkinsStorage {
   void Fields(A& a) {
     a("owned", owned);
     a("equipped", equipped);
-    a("coins", coins);
-    a("spins", spins);
+    a("coins", coins, engine::Count);
+    a("spins", spins, engine::Count);
     a("firstSpinDone", firstSpinDone);
-    a("spinsSince", spinsSince);
+    a("spinsSince", spinsSince, engine::Count);
   }
 };
 

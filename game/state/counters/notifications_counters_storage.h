@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/base/event.h"
+#include "engine/data/field_rule.h"
 #include "game/state/storage/amounts.h"
 #include "game/state/storage/saved_dictionary.h"
 
@@ -20,7 +21,7 @@ struct NotificationCounter {
 
   template <class A>
   void Fields(A& a) {
-    a("id", id)("count", count);
+    a("id", id)("count", count, engine::Count);
   }
   int GetCount() const { return count; }
   void Increment(int value) {

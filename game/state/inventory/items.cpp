@@ -45,9 +45,10 @@ core::IconSource PurchasableObject::Icon() const {
 // Each kind sets after reading what follows from it, whatever the file says.
 
 void ItemObject::Fields(engine::Archive& a) {
-  a("rarity", rarity)("id", id)("itemNameID", itemNameID)("itemIcon", itemIcon)("itemIconRef", itemIconRef)(
-      "type", type)("stackable", stackable)("isFirstPersonItem", isFirstPersonItem)("allowEmpty", allowEmpty)(
-      "allowBelowZero", allowBelowZero)("descriptionID", descriptionID)("isConsumable", isConsumable);
+  a("rarity", rarity)("id", id)("itemNameID", itemNameID)("itemIcon", itemIcon, engine::MayBeMissing)(
+      "itemIconRef", itemIconRef, engine::MayBeMissing)("type", type)("stackable", stackable)(
+      "isFirstPersonItem", isFirstPersonItem)("allowEmpty", allowEmpty)("allowBelowZero", allowBelowZero)(
+      "descriptionID", descriptionID)("isConsumable", isConsumable);
 }
 void ItemObject::Check(const std::function<void(std::string)>& report) const {
   if (id <= 0) report("the id is missing: saves know the item by it");
@@ -62,7 +63,7 @@ void EquipementObject::Fields(engine::Archive& a) {
 
 void AmmunitionObject::Fields(engine::Archive& a) {
   ItemObject::Fields(a);
-  a("ammunitionType", ammunitionType);
+  a("ammunitionType", ammunitionType, engine::MayBeMissing);
   type = ItemType::Ammunition;
 }
 
@@ -72,10 +73,11 @@ void WeaponObject::Fields(engine::Archive& a) {
       "holdAds", holdAds)("automaticFire", automaticFire)("aimAssistStrength", aimAssistStrength)(
       "weaponDamage", weaponDamage)("maxMagazineSize", maxMagazineSize)("timeBetweenShots", timeBetweenShots)(
       "reloadDuration", reloadDuration)("AmmunitionSaveCylce", AmmunitionSaveCylce)(
-      "ammunitionType", ammunitionType)("trail", trail)("fireSFX", fireSFX)("reloadSFX", reloadSFX)(
-      "aimSFX", aimSFX)("cancelAimSFX", cancelAimSFX)("weaponForce", weaponForce)(
-      "hitEffectName", hitEffectName)("secondaryHitEffectName", secondaryHitEffectName)(
-      "secondaryHitEffectChance", secondaryHitEffectChance);
+      "ammunitionType", ammunitionType, engine::MayBeMissing)("trail", trail, engine::MayBeMissing)(
+      "fireSFX", fireSFX, engine::MayBeMissing)("reloadSFX", reloadSFX, engine::MayBeMissing)(
+      "aimSFX", aimSFX, engine::MayBeMissing)("cancelAimSFX", cancelAimSFX, engine::MayBeMissing)(
+      "weaponForce", weaponForce)("hitEffectName", hitEffectName)(
+      "secondaryHitEffectName", secondaryHitEffectName)("secondaryHitEffectChance", secondaryHitEffectChance);
   stackable = false;
   equipmentType = ::state::EquipmentType::Weapon;
 }
@@ -111,7 +113,7 @@ void VehicleObject::Fields(engine::Archive& a) {
 
 void MemeCardObject::Fields(engine::Archive& a) {
   NonConsumableObject::Fields(a);
-  a("cardSprite", cardSprite);
+  a("cardSprite", cardSprite, engine::MayBeMissing);
   nonConsumableType = ::state::NonConsumableType::Card;
 }
 
@@ -136,18 +138,20 @@ void ZoneObject::Fields(engine::Archive& a) {
 }
 
 void PurchasableObject::Fields(engine::Archive& a) {
-  a("item", item)("price", price)("tokenPrice", tokenPrice)("count", count)("showCount", showCount)(
-      "hasDiscount", hasDiscount)("discountPrice", discountPrice)("purchasableType", purchasableType)(
-      "showOnBuy", showOnBuy)("dontAddToInventory", dontAddToInventory)("iconOverride", iconOverride)(
-      "iconOverrideRef", iconOverrideRef)("titleOverride", titleOverride);
+  a("item", item)("price", price, engine::AtLeast(0))("tokenPrice", tokenPrice, engine::AtLeast(0))(
+      "count", count, engine::AtLeast(1))("showCount", showCount)("hasDiscount", hasDiscount)(
+      "discountPrice", discountPrice, engine::AtLeast(0))("purchasableType", purchasableType)(
+      "showOnBuy", showOnBuy)("dontAddToInventory", dontAddToInventory)("iconOverride", iconOverride,
+                                                                        engine::MayBeMissing)(
+      "iconOverrideRef", iconOverrideRef, engine::MayBeMissing)("titleOverride", titleOverride);
 }
 void PurchasableObject::Check(const std::function<void(std::string)>& report) const {
   if (!item) report("item is missing");
   if (price < 0 || tokenPrice < 0 || count < 1) report("the price or the count makes no sense");
 }
 
-void ItemCollection::Fields(engine::Archive& a) { a("item", item)("amount", amount); }
-void ItemAmount::Fields(engine::Archive& a) { a("item", item)("amount", amount); }
+void ItemCollection::Fields(engine::Archive& a) { a("item", item)("amount", amount, engine::AtLeast(0)); }
+void ItemAmount::Fields(engine::Archive& a) { a("item", item)("amount", amount, engine::AtLeast(0)); }
 
 void InventorySettings::Fields(engine::Archive& a) {
   a("inventory", inventory)("defaultItems", defaultItems)("allItems", allItems)("moneyItem", moneyItem)(

@@ -21,9 +21,9 @@ void PreviewCameraOverride::Fields(engine::Archive& a) {
   a("enabled", enabled)("positionOffset", positionOffset)("distanceOffset", distanceOffset);
 }
 void PreviewData::Fields(engine::Archive& a) {
-  a("model", model)("modelRef", modelRef)("modelRotationOffset", modelRotationOffset)(
-      "modelPositionOffset", modelPositionOffset)("pedestalModelPositionOverride",
-                                                  pedestalModelPositionOverride)(
+  a("model", model, engine::MayBeMissing)("modelRef", modelRef, engine::MayBeMissing)(
+      "modelRotationOffset", modelRotationOffset)("modelPositionOffset", modelPositionOffset)(
+      "pedestalModelPositionOverride", pedestalModelPositionOverride)(
       "pedestalCameraOverride", pedestalCameraOverride)("cameraPositionOffset", cameraPositionOffset)(
       "cameraDistanceOffset", cameraDistanceOffset);
 }

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/data/field_rule.h"
 #include "game/state/storage/amounts.h"
 #include "game/state/storage/saved_dictionary.h"
 
@@ -20,7 +21,7 @@ struct PlayerStats {
 
   template <class A>
   void Fields(A& a) {
-    a("level", level)("xp", xp);
+    a("level", level, engine::Count)("xp", xp, engine::Count);
   }
 };
 using PlayerStatsDictionary = SavedDictionary<std::string, PlayerStats>;
@@ -32,7 +33,8 @@ struct OwedReward {
 
   template <class A>
   void Fields(A& a) {
-    a("job", job)("money", money)("bonus", bonus)("tokens", tokens)("xp", xp);
+    a("job", job, engine::AtLeast(-1))("money", money, engine::Count)("bonus", bonus, engine::Count)(
+        "tokens", tokens, engine::Count)("xp", xp, engine::Count);
   }
 };
 using PlayerEnteredVehiclesDictionary = SavedDictionary<std::string, int>;
@@ -48,14 +50,14 @@ struct PlayerData {
 
   template <class A>
   void Fields(A& a) {
-    a("health", health);
+    a("health", health, engine::Count);
     a("levels", levels);
     a("skin", skin);
-    a("stuntsCount", stuntsCount);
-    a("killsCount", killsCount);
-    a("stuntsSessionRecord", stuntsSessionRecord);
-    a("killsSessionRecord", killsSessionRecord);
-    a("enteredVehicles", enteredVehicles);
+    a("stuntsCount", stuntsCount, engine::Count);
+    a("killsCount", killsCount, engine::Count);
+    a("stuntsSessionRecord", stuntsSessionRecord, engine::Count);
+    a("killsSessionRecord", killsSessionRecord, engine::Count);
+    a("enteredVehicles", enteredVehicles, engine::Count);
     a("owedReward", owedReward);
   }
   PlayerStats& GetStats(const std::string& id) { return levels[id]; }

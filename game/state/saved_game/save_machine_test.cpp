@@ -3,7 +3,11 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <regex>
+#include <set>
+
 #include "engine/base/errors.h"
+#include "engine/data/json.h"
 #include "engine/testing/expect_log.h"
 #include "game/state/inventory/inventory_data.h"
 #include "game/state/saved_game/garage_data.h"
@@ -15,6 +19,7 @@
 namespace state {
 namespace {
 
+using engine::Json;
 using testing::ElementsAre;
 
 using SaveMachineTest = StateFixture;
@@ -208,6 +213,73 @@ TEST_F(SaveMachineTest, EveryRecordComesBackAsItWasStored) {
     all[i]->Save();
     EXPECT_EQ(Stored(key), json);
   }
+}
+
+struct Leaf {
+  std::string place, value;  // such as inventory.m_Values[3], 17
+  Json* json;
+};
+void AddLeaves(Json& json, const std::string& place, std::vector<Leaf>& all) {
+  if (json.IsMap()) {
+    for (auto& [name, member] : json.Members()) AddLeaves(member, place + '.' + name, all);
+  } else if (json.IsList()) {
+    for (size_t i = 0; i < json.Items().size(); ++i)
+      AddLeaves(json.Items()[i], place + '[' + std::to_string(i) + ']', all);
+  } else {
+    all.push_back({place, json.Write(), &json});
+  }
+}
+std::vector<Leaf> LeavesOf(Json& record) {
+  std::vector<Leaf> leaves;
+  AddLeaves(record, "", leaves);
+  return leaves;
+}
+// Without the numbers of entries: when one is left out, those behind it move up.
+std::string Plain(const Leaf& leaf) {
+  return std::regex_replace(leaf.place, std::regex("[0-9]+\\]"), "]") + ": " + leaf.value;
+}
+// What may go with a spoilt leaf: the entry of the list around it, in a dictionary its key too.
+std::string EntryOf(const Leaf& leaf) {
+  const size_t end = leaf.place.rfind(']');
+  const std::string entry = end == std::string::npos ? leaf.place : leaf.place.substr(0, end + 1);
+  return std::regex_replace(entry, std::regex("m_(Keys|Values)"), "m_");
+}
+
+TEST_F(SaveMachineTest, ASpoiltNumberCostsNothingElse) {
+  engine::test::ExpectLogs("is damaged");
+  SaveMachine machine;
+  std::vector<AnyStorage*> all = AllOf(machine);
+  int spoilt = 0;
+  for (size_t i = 0; i < all.size(); ++i) {
+    Json sound = Json::Parse(kRecords[i].second);
+    const std::vector<Leaf> leaves = LeavesOf(sound);
+    for (const Leaf& leaf : leaves) {
+      if (!leaf.json->IsNumber()) continue;
+      const Json before = *leaf.json;
+      for (const char* value : {"-5", "0", "3000000000", "null", "\"x\"", "[]"}) {
+        if (leaf.place.find("m_Keys") != std::string::npos && value == std::string("0"))
+          continue;  // may be another one's
+        *leaf.json = Json::Parse(value);
+        Store(all[i]->Key(), sound.Write());
+        ASSERT_TRUE(all[i]->TryLoad()) << all[i]->Key() << leaf.place << " is " << value;
+        all[i]->Save();
+        Json now = Json::Parse(Stored(all[i]->Key()));
+        std::multiset<std::string> kept;
+        for (const Leaf& each : LeavesOf(now)) kept.insert(Plain(each));
+        for (const Leaf& other : leaves) {
+          if (EntryOf(other) == EntryOf(leaf) || other.json == leaf.json) continue;
+          const auto found = kept.find(Plain(other));
+          EXPECT_NE(found, kept.end())
+              << all[i]->Key() << other.place << " is lost when " << leaf.place << " is " << value;
+          if (found != kept.end()) kept.erase(found);
+        }
+        ++spoilt;
+      }
+      *leaf.json = before;
+    }
+  }
+  EXPECT_GT(spoilt, 500);
+  _errors.clear();
 }
 
 TEST_F(SaveMachineTest, SavesLoadsAndClearsTheWholeGame) {

@@ -1,9 +1,11 @@
 #pragma once
 // The map of the persistent records. It keeps the order in which entries were added, and an entry stays where
-// it is in memory until it is removed. Made for some tens of entries: it looks through them one by one. Stored
-// as two lists: {"m_Keys":[3],"m_Values":[17]}.
+// it is in memory until it is removed. Stored as two lists: {"m_Keys":[3],"m_Values":[17]}. What a record's list of
+// fields says about a dictionary of numbers holds for each of them.
 
 #include <list>
+#include <optional>
+#include <unordered_map>
 #include <utility>
 #include <vector>
 
@@ -18,22 +20,24 @@ class SavedDictionary {
   SavedDictionary(std::initializer_list<Entry> entries) {
     for (const Entry& entry : entries) Add(entry.first, entry.second);
   }
-  SavedDictionary(const SavedDictionary&) = default;
-  SavedDictionary(SavedDictionary&&) noexcept = default;
-  SavedDictionary& operator=(SavedDictionary other) noexcept {
+  SavedDictionary(const SavedDictionary& other) {
+    for (const Entry& entry : other) Add(entry.first, entry.second);
+  }
+  SavedDictionary(SavedDictionary&& other) noexcept { *this = std::move(other); }
+  SavedDictionary& operator=(const SavedDictionary& other) { return *this = SavedDictionary(other); }
+  SavedDictionary& operator=(SavedDictionary&& other) noexcept {
     _entries.swap(other._entries);
+    _places.swap(other._places);
     return *this;
   }
 
   // Null when the key is not there.
   V* Find(const K& key) {
-    for (Entry& entry : _entries) {
-      if (entry.first == key) return &entry.second;
-    }
-    return nullptr;
+    auto found = _places.find(key);
+    return found == _places.end() ? nullptr : &found->second->second;
   }
   const V* Find(const K& key) const { return const_cast<SavedDictionary*>(this)->Find(key); }
-  bool Contains(const K& key) const { return Find(key) != nullptr; }
+  bool Contains(const K& key) const { return _places.contains(key); }
   V Get(const K& key, V fallback = {}) const {
     const V* found = Find(key);
     return found ? *found : std::move(fallback);
@@ -42,18 +46,27 @@ class SavedDictionary {
   V& operator[](const K& key) {
     if (V* found = Find(key)) return *found;
     _entries.emplace_back(std::piecewise_construct, std::forward_as_tuple(key), std::forward_as_tuple());
+    _places.emplace(key, std::prev(_entries.end()));
     return _entries.back().second;
   }
   // False, and nothing changed, when the key is there already.
   bool Add(const K& key, V value) {
     if (Contains(key)) return false;
     _entries.emplace_back(key, std::move(value));
+    _places.emplace(key, std::prev(_entries.end()));
     return true;
   }
   bool Remove(const K& key) {
-    return std::erase_if(_entries, [&](const Entry& entry) { return entry.first == key; }) > 0;
+    auto found = _places.find(key);
+    if (found == _places.end()) return false;
+    _entries.erase(found->second);
+    _places.erase(found);
+    return true;
   }
-  void Clear() { _entries.clear(); }
+  void Clear() {
+    _places.clear();
+    _entries.clear();
+  }
   int Count() const { return int(_entries.size()); }
   bool IsEmpty() const { return _entries.empty(); }
 
@@ -65,25 +78,29 @@ class SavedDictionary {
 
   template <class Archive>
   void Fields(Archive& a) {
-    std::vector<K> keys;
-    std::vector<V> values;
     if (!a.IsReading()) {
+      std::vector<K> keys;
+      std::vector<V> values;
       for (const Entry& entry : _entries) {
         keys.push_back(entry.first);
         values.push_back(entry.second);
       }
+      a("m_Keys", keys)("m_Values", values);
+      return;
     }
-    a("m_Keys", keys)("m_Values", values);
-    if (!a.IsReading()) return;
+    std::vector<std::optional<K>> keys;
+    std::vector<std::optional<V>> values;
+    a("m_Keys", keys)("m_Values", values, a.Rule());
     Clear();
     if (values.size() < keys.size()) a.Report("there are fewer values than keys");
     for (size_t i = 0; i < keys.size() && i < values.size(); ++i) {
-      if (!Add(keys[i], std::move(values[i]))) a.Report("a key is there twice");
+      if (keys[i] && values[i] && !Add(*keys[i], std::move(*values[i]))) a.Report("a key is there twice");
     }
   }
 
  private:
   std::list<Entry> _entries;
+  std::unordered_map<K, typename std::list<Entry>::iterator> _places;
 };
 
 }  // namespace state

@@ -40,6 +40,24 @@ void AnyStorage::RequestFlush() {
   StorageSaveScheduler::Request(*this, [this] { Save(); });
 }
 
+void AnyStorage::NoteRepair(const std::string& what, bool isLoss) {
+  if (isLoss) {
+    _losses += "\n  " + what;
+  } else {
+    engine::log::Warning("[Save] {}", what);
+  }
+}
+
+void AnyStorage::KeepAside(const std::string& text, const std::string& why) {
+  engine::Preferences& preferences = ThePreferences();
+  const std::string aside = _key + ".damaged";
+  if (preferences.GetText(aside) == text) return;
+  preferences.Set(aside, text);
+  preferences.hasLostPart = true;
+  core::CrashLogger::LogError("[Save] " + _key + " is damaged: " + why + " Its text is kept as " + aside +
+                              ".");
+}
+
 void AnyStorage::Read() {
   engine::Preferences& preferences = ThePreferences();
   if (WriteHold::IsHeld() && StorageSaveScheduler::IsPending(*this)) {
@@ -62,7 +80,9 @@ void AnyStorage::Read() {
   if (!KnowsAnyOf(json))
     throw engine::FormatError(
         "The entry holds no field of this record: it is another one's, or was cut short.");
+  _losses.clear();
   ReplaceRecord(&json);
+  if (!_losses.empty()) KeepAside(text, "this is lost, the rest is read:" + _losses + "\n");
 }
 
 bool AnyStorage::KnowsAnyOf(const engine::Json& stored) const {
@@ -85,14 +105,8 @@ bool AnyStorage::TryLoad() {
     Read();
   } catch (...) {
     engine::Preferences& preferences = ThePreferences();
-    std::string text = preferences.GetText(_key, std::to_string(preferences.GetInt(_key)));
-    std::string aside = _key + ".damaged";
-    if (preferences.GetText(aside) != text) {
-      preferences.Set(aside, text);
-      core::CrashLogger::LogError("[Save] " + _key +
-                                  " is damaged: " + engine::MessageOf(std::current_exception()) +
-                                  " Its text is kept as " + aside + ".");
-    }
+    KeepAside(preferences.GetText(_key, std::to_string(preferences.GetInt(_key))),
+              engine::MessageOf(std::current_exception()));
     return false;
   }
   try {

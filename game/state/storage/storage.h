@@ -39,11 +39,11 @@ class AnyStorage : public engine::Tracked {
   // Writes this and every other pending storage and commits.
   void Flush();
   void RequestFlush();
-  // Replaces the record by the stored one, or by a new one when there is none. Throws when the entry is
-  // damaged; the record stays then.
+  // Replaces the record by the stored one, or by a new one when there is none. Where it is damaged in part, the rest of
+  // it is read, and its text is kept under the key with ".damaged" behind it. Throws when nothing of it can be read; the
+  // record stays then.
   void Load();
-  // Load for those who must go on: an error is logged, and damaged text is kept under the key with ".damaged"
-  // behind it. True when the record was read.
+  // Load for those who must go on: an error is logged, and the text kept aside. True when the record was read.
   bool TryLoad();
   // Deletes the entry. The record in memory keeps its values until the next load.
   void Clear();
@@ -51,14 +51,17 @@ class AnyStorage : public engine::Tracked {
 
  protected:
   explicit AnyStorage(std::string key);
+  // For ReplaceRecord: a number was brought into its range, or something is lost.
+  void NoteRepair(const std::string& what, bool isLoss);
 
  private:
   virtual std::string WriteRecord() const = 0;
   virtual void ReplaceRecord(const engine::Json* stored) = 0;  // null: by a new one
   bool KnowsAnyOf(const engine::Json& stored) const;           // whether a field of the record stands in it
   void Read();
+  void KeepAside(const std::string& text, const std::string& why);
 
-  std::string _key;
+  std::string _key, _losses;
 };
 
 template <class T>

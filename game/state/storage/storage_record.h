@@ -17,7 +17,10 @@ std::string Storage<T>::WriteRecord() const {
 template <class T>
 void Storage<T>::ReplaceRecord(const engine::Json* stored) {
   auto next = std::make_unique<T>();
-  if (stored) engine::Archive::Read(*stored, *next, nullptr, nullptr, Key());
+  if (stored) {
+    for (const auto& problem : engine::Archive::Repair(*stored, *next, Key()))
+      NoteRepair(problem.where + ": " + problem.what, problem.isLoss);
+  }
   _previous = std::move(_data);
   _data = std::move(next);
 }

@@ -92,9 +92,6 @@ TEST_F(StorageTest, ADamagedEntryIsKeptAsideAndTheRecordStays) {
       engine::EncodeBase64("{}"),  // every record of ours writes all its fields
       engine::EncodeBase64("null"),
       engine::EncodeBase64(R"({"vehicles":[3]})"),  // another record
-      engine::EncodeBase64(R"({"text":7})"),
-      engine::EncodeBase64(R"({"counts":{"m_Keys":["a","a"],"m_Values":[1,2]}})"),
-      engine::EncodeBase64(R"({"counts":{"m_Keys":["a","b"],"m_Values":[1]}})"),
   };
   for (const std::string& text : garbage) {
     SCOPED_TRACE(text);
@@ -107,6 +104,30 @@ TEST_F(StorageTest, ADamagedEntryIsKeptAsideAndTheRecordStays) {
   }
   EXPECT_EQ(loaded, 0);
   EXPECT_EQ(_errors.size(), std::size(garbage));  // once for each
+  _errors.clear();
+}
+
+TEST_F(StorageTest, OfADamagedRecordAllElseIsRead) {
+  engine::test::ExpectLogs("is damaged");
+  Storage<Note> note("note.storage");
+  for (const char* json : {
+           R"({"text":7,"counts":{"m_Keys":["a"],"m_Values":[1]}})",
+           R"({"text":"new","counts":{"m_Keys":["a","a"],"m_Values":[1,2]}})",
+           R"({"text":"new","counts":{"m_Keys":["a","b"],"m_Values":[1]}})",
+           R"({"text":"new","counts":{"m_Keys":["b",[],"c","a"],"m_Values":[null,2,"x",1]}})",
+       }) {
+    SCOPED_TRACE(json);
+    Store("note.storage", json);
+    engine::ThePreferences().hasLostPart = false;
+    EXPECT_TRUE(note.TryLoad());
+    EXPECT_TRUE(engine::ThePreferences().hasLostPart);
+    EXPECT_EQ(engine::DecodeBase64(engine::ThePreferences().GetText("note.storage.damaged")), json);
+    EXPECT_EQ(note.GetData().text, "new");
+    EXPECT_EQ(note.GetData().counts.Count(), 1);
+    EXPECT_EQ(note.GetData().counts.Get("a"), 1);
+    note.Load();  // told once
+  }
+  EXPECT_EQ(_errors.size(), 4u);
   _errors.clear();
 }
 

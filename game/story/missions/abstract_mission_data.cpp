@@ -16,8 +16,9 @@ void AbstractMissionData::Fields(engine::Archive& a) {
   a("inventoryToRemove", inventoryToRemove)("inventoryToAdd", inventoryToAdd);
   a("failOnArrest", failOnArrest)("failOnDeath", failOnDeath);
   a("limitedByTimer", limitedByTimer)("timerAutostart", timerAutostart)("timerTime", timerTime);
-  a("character", character)("meetingPointId", meetingPointId)("useFastTraveling", useFastTraveling);
-  a("fastTravelingDestinationPointId", fastTravelingDestinationPointId);
+  a("character", character)("meetingPointId", meetingPointId, engine::MayBeMissing)("useFastTraveling",
+                                                                                    useFastTraveling);
+  a("fastTravelingDestinationPointId", fastTravelingDestinationPointId, engine::MayBeMissing);
   a("fastTravelingSpawnDistance", fastTravelingSpawnDistance);
   a("fastTravelingErrorDistance", fastTravelingErrorDistance);
 }

@@ -12,10 +12,12 @@ namespace story {
 
 using engine::Archive;
 
-void MissionCharacterData::Fields(Archive& a) { a("id", id)("npc", npc)("actor", actor)("voice", voice); }
+void MissionCharacterData::Fields(Archive& a) {
+  a("id", id)("npc", npc)("actor", actor, engine::MayBeMissing)("voice", voice);
+}
 
 void BotSpawnSettings::Fields(Archive& a) {
-  a("npc", npc)("actor", actor)("placeId", placeId)("health", health);
+  a("npc", npc)("actor", actor, engine::MayBeMissing)("placeId", placeId)("health", health);
   a("behavior", behavior)("confidence", confidence)("wanderType", wanderType)("waypointType", waypointType);
 }
 

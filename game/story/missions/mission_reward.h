@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/data/field_rule.h"
+
 namespace story {
 
 // What a mission pays.
@@ -10,7 +12,7 @@ struct MissionReward {
 
   template <class A>
   void Fields(A& a) {
-    a("amount", amount)("tokens", tokens);
+    a("amount", amount, engine::AtLeast(0))("tokens", tokens, engine::AtLeast(0));
   }
 };
 

@@ -3,6 +3,8 @@
 
 #include <string>
 
+#include "engine/data/field_rule.h"
+
 namespace story {
 
 struct MissionsStorage {
@@ -16,8 +18,8 @@ struct MissionsStorage {
 
   template <class A>
   void Fields(A& a) {
-    a("mission", mission)("revision", revision)("lastDialogId", lastDialogId)("unfinished", unfinished)(
-        "isOutroOwed", isOutroOwed);
+    a("mission", mission, engine::Count)("revision", revision, engine::Count)("lastDialogId", lastDialogId)(
+        "unfinished", unfinished, engine::AtLeast(-1))("isOutroOwed", isOutroOwed);
   }
   // Brings an old number up to the present numbering first; the next save writes it.
   int GetMission();

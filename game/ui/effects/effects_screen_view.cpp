@@ -71,8 +71,7 @@ const ScreenRow<EffectsScreen> row("EffectsScreen", [](scene::GamePlayHandler& g
   if (auto* display = game.UIGameHandler->Get<GamePlayScreen>()) {
     self.GetNode().GetFirstBelow<QuickMessages>(true)->below = display->StatusColumn().Require<engine::Box>();
   }
-  auto* memes = engine::TheContent().Find<npc::MemeEventChannel>("events/meme_sound");
-  if (!memes) throw engine::ContentError("There is no asset \"events/meme_sound\".");
+  auto* memes = &engine::TheContent().Require<npc::MemeEventChannel>("events/meme_sound");
   memes->OnRaised.Add(&self, &EffectsScreen::OnMemeEffect);
 });
 

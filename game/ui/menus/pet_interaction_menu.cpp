@@ -37,7 +37,7 @@ struct Face {
 };
 
 Face FaceOf(std::optional<PetAction> action, const pets::IPetCommands::Status& pet) {
-  const auto& config = *engine::TheContent().Find<pets::PetInteractionConfig>("pets/interaction");
+  const auto& config = engine::TheContent().Require<pets::PetInteractionConfig>("pets/interaction");
   auto order = [](const pets::PetInteractionButtonState& state) {
     return Face{state.Icon, Ln::Get(state.Title)};
   };

@@ -105,8 +105,9 @@ class PreviewModel : public engine::Template {
   Vec3 place;                                  // of the vehicle
 
   void Fields(engine::Archive& a) override {
-    a("weapon", weapon)("vehicle", vehicle)("outfit", outfit)("beast", beast)("zone", zone)("color", color)(
-        "item", item)("place", place);
+    a("weapon", weapon)("vehicle", vehicle)("outfit", outfit, engine::MayBeMissing)(
+        "beast", beast, engine::MayBeMissing)("zone", zone)("color", color)(
+        "item", item, engine::MayBeMissing)("place", place);
   }
 
  private:

@@ -11,7 +11,7 @@ class KindData : public VehicleData, public Tuning {
  public:
   void Fields(engine::Archive& a) override {
     const Self* like = nullptr;
-    if (a.IsReading()) a("like", like);
+    if (a.IsReading()) a("like", like, engine::MayBeMissing);
     if (like) {
       static_cast<VehicleTraits&>(*this) = *like;
       static_cast<Tuning&>(*this) = *like;

@@ -18,8 +18,9 @@ using engine::Node;
 void VehicleTraits::Fields(engine::Archive& a) {
   a("shape", shape)("colors", colors)("mass", mass)("virtualMass", virtualMass);
   a("drag", drag)("angularDrag", angularDrag);
-  a("health", health)("rootHeight", rootHeight)("cameraSettings", cameraSettings);
-  a("passengerSeats", passengerSeats)("armament", armament)("cargo", cargo);
+  a("health", health)("rootHeight", rootHeight)("cameraSettings", cameraSettings, engine::MayBeMissing);
+  a("passengerSeats", passengerSeats)("armament", armament, engine::MayBeMissing)("cargo", cargo,
+                                                                                  engine::MayBeMissing);
 }
 
 VehicleData::VehicleData() : Template([this](Node& root) { Build(root); }) {}

@@ -1,6 +1,8 @@
 #pragma once
 // The pumpkin-head event.
 
+#include "engine/data/field_rule.h"
+
 namespace wanted {
 
 struct PumpkinStorage {
@@ -10,7 +12,7 @@ struct PumpkinStorage {
 
   template <class A>
   void Fields(A& a) {
-    a("Progress", Progress)("Completed", Completed)("RewardClaimed", RewardClaimed);
+    a("Progress", Progress, engine::Between(0, 100))("Completed", Completed)("RewardClaimed", RewardClaimed);
   }
 };
 

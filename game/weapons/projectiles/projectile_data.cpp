@@ -123,9 +123,10 @@ void ProjectileData::Fields(engine::Archive& a) {
   a("angularDrag", angularDrag)("bounciness", bounciness)("velocitySpeed", velocitySpeed);
   a("explosionType", explosionType)("trailColor", trailColor)("trailWidth", trailWidth)("trailTime",
                                                                                         trailTime);
-  a("particles", particles)("curve", curve)("rotationSpeed", rotationSpeed)("homingDuration", homingDuration);
+  a("particles", particles, engine::MayBeMissing)("curve", curve)("rotationSpeed", rotationSpeed)(
+      "homingDuration", homingDuration);
   a("detectionRadius", detectionRadius)("explosionRadius", explosionRadius);
-  a("explosionLayers", explosionLayers)("playlist", playlist);
+  a("explosionLayers", explosionLayers)("playlist", playlist, engine::MayBeMissing);
 }
 
 void ProjectileData::Check(const std::function<void(std::string)>& report) const {

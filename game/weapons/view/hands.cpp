@@ -175,8 +175,7 @@ void AddReach(Node& body) {
 
 const scene::ScenePart part("Hands", [](scene::SceneBuild& build) {
   engine::Content& content = engine::TheContent();
-  const auto* data = content.Find<HandsData>("weapons/hands");
-  if (!data) throw engine::ContentError("There is no asset \"weapons/hands\".");
+  const auto* data = &content.Require<HandsData>("weapons/hands");
   const auto& rig = build.game.Bindings<player::PlayerRig>();
   player::PlayerWalkingCamera& eyes = *rig.playerCamera;
   Node& head = eyes.headCamera->GetNode();
@@ -196,7 +195,7 @@ const scene::ScenePart part("Hands", [](scene::SceneBuild& build) {
   manager.audioSource->group = content.Find<engine::MixerGroup>("mixer/player");
   eyes.itemManager = manager;
 
-  auto* inventory = content.Find<state::InventoryObject>("inventory/player");
+  auto* inventory = &content.Require<state::InventoryObject>("inventory/player");
   for (const HeldItemData& item : data->items) ItemBuilder(items, *data, item).Build(inventory);
   hands.SetLayerOfAll(core::TagsLayers::LayerIndex(core::TagsLayers::LayerFpsItems));
 });

@@ -30,7 +30,8 @@ std::string ProblemOf(const HeldItemData& data) {
 void HeldItemData::Fields(engine::Archive& a) {
   a("item", item)("kind", kind)("model", model)("motions", motions)("position", position)("rotation",
                                                                                           rotation);
-  a("projectile", projectile)("muzzleFlash", muzzleFlash)("aimFieldOfView", aimFieldOfView);
+  a("projectile", projectile, engine::MayBeMissing)("muzzleFlash", muzzleFlash, engine::MayBeMissing)(
+      "aimFieldOfView", aimFieldOfView);
   a("aimSensitivityMultiplier", aimSensitivityMultiplier)("aimDistance", aimDistance);
 }
 

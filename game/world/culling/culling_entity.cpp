@@ -29,8 +29,7 @@ CullingHandler* Handler() {
 }  // namespace
 
 CullingEntity& CullingEntity::AddTo(engine::Node& node, const std::string& settingsKey) {
-  auto* settings = engine::TheContent().Find<AutoCullingSettings>(settingsKey);
-  if (!settings) throw engine::ContentError("There are no culling settings \"" + settingsKey + "\".");
+  auto* settings = &engine::TheContent().Require<AutoCullingSettings>(settingsKey);
   return node.AddComponent<CullingEntity>(settings, node);
 }
 

@@ -101,7 +101,7 @@ void PlaceDrinksMachine(ThingsBuilder& builder, const ThingData& data) {
 void PlaceScanner(ThingsBuilder& builder, const ThingData& data) {
   Node& node = builder.Add(data, "ScannerConsole", ThingsBuilder::kSought);
   Node& screen =
-      Node::Build("Scanner", &node, engine::TheContent().Find<engine::Template>("ui/city_scanner")->build);
+      Node::Build("Scanner", &node, engine::TheContent().Require<engine::Template>("ui/city_scanner").build);
   screen.SetLocalPose({0, 1.5f, 0.1f}, Quat::Yaw(180));
   // Only that scenario would let the player go again.
   if (!scene::SceneRows::Find("CityScannerScenario")) return;

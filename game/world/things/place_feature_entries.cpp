@@ -62,7 +62,7 @@ class FeatureEntries {
   void Food(const Place& place) {
     Node& node = _builder.AddBefore(place.name, 0.9f, "Till");
     AddMenu(node, MenuType::FoodShopInteraction, "food");
-    node.AddComponent<FoodShopInteraction>(*engine::TheContent().Find<shop::FoodList>("food/stand"),
+    node.AddComponent<FoodShopInteraction>(engine::TheContent().Require<shop::FoodList>("food/stand"),
                                            "food_stand");
   }
 
@@ -113,7 +113,7 @@ class FeatureEntries {
     HideInCinematics(node);
     AddMenu(node, MenuType::SimpleInteraction, "meme_card");
     node.AddComponent<MemeCardInteraction>(
-        WordIDs::button_take, *engine::TheContent().Find<state::MemeCardObject>("items/" + place.what));
+        WordIDs::button_take, engine::TheContent().Require<state::MemeCardObject>("items/" + place.what));
   }
 
   void Arcade(const Place& place) {

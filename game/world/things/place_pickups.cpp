@@ -89,8 +89,8 @@ void AddSigns(Node& look, InteractiveWeaponTempPickup& stand) {
   auto& sticker = signs.AddComponent<ui::CameraFacedSticker>();
   sticker.startTarget = look;
   sticker.offset = 2.1f;
-  Node& badge =
-      Node::Build("Badge", &signs, engine::TheContent().Find<engine::Template>("vehicles/promo_icon")->build);
+  Node& badge = Node::Build("Badge", &signs,
+                            engine::TheContent().Require<engine::Template>("vehicles/promo_icon").build);
   badge.SetLocalScale(Vec3::One() * 0.35f);
   stand.promoIcon = badge.Require<vehicles::PromoIcon>();
   stand.progress = ui::FacingSheet("Progress", 120, 120, 0.006f)

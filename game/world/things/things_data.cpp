@@ -23,7 +23,7 @@ void GiftData::Fields(Archive& a) {
 }
 void MissionPickupData::Fields(Archive& a) {
   ThingData::Fields(a);
-  a("item", item)("reward", reward)("rewardAmount", rewardAmount);
+  a("item", item)("reward", reward)("rewardAmount", rewardAmount, engine::AtLeast(0));
 }
 void TouchPickupData::Fields(Archive& a) {
   ThingData::Fields(a);
@@ -41,12 +41,12 @@ void ShuttleData::Fields(Archive& a) {
   ThingData::Fields(a);
   a("travel", travel)("duration", duration)("buttons", buttons);
 }
-void CounterRowData::Offer::Fields(Archive& a) { a("item", item)("extra", extra); }
+void CounterRowData::Offer::Fields(Archive& a) { a("item", item)("extra", extra, engine::MayBeMissing); }
 void CounterRowData::Fields(Archive& a) {
   ThingData::Fields(a);
   a("offers", offers)("spacing", spacing);
 }
-void HomeData::Fields(Archive& a) { a("building", building)("offer", offer); }
+void HomeData::Fields(Archive& a) { a("building", building)("offer", offer, engine::MayBeMissing); }
 void FurnitureData::Fields(Archive& a) { a("kind", kind)("at", at)("turn", turn); }
 void RadioData::Fields(Archive& a) {
   ThingData::Fields(a);

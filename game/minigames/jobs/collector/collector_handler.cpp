@@ -269,7 +269,7 @@ static const scene::SceneObject<CollectorHandler> row(
     [](scene::GamePlayHandler& game) {
       return std::make_unique<Self>(
           game, game.Bindings<CollectorBindings>(), *game.ProviderContainer->Data->collectorManagerData,
-          *engine::TheContent().Find<CollectorActivityData>(CollectorActivityData::kKey));
+          engine::TheContent().Require<CollectorActivityData>(CollectorActivityData::kKey));
     },
     [](scene::GamePlayHandler&, Self& self) { self.Init(); }, &scene::GamePlayHandler::CollectorHandler);
 

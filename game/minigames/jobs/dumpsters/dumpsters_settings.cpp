@@ -10,8 +10,9 @@ ENGINE_ASSET(minigames::DumpstersSettings);
 namespace minigames {
 
 void DumpstersData::Fields(engine::Archive& a) {
-  a("Enabled", Enabled)("GarbageCostCoins", GarbageCostCoins)("GarbageCostTokens", GarbageCostTokens)(
-      "GarbageSpawnCount", GarbageSpawnCount)("GarbageUpdateCooldown", GarbageUpdateCooldown)(
+  a("Enabled", Enabled)("GarbageCostCoins", GarbageCostCoins, engine::AtLeast(0))(
+      "GarbageCostTokens", GarbageCostTokens, engine::AtLeast(0))("GarbageSpawnCount", GarbageSpawnCount)(
+      "GarbageUpdateCooldown", GarbageUpdateCooldown)(
       "GarbageCollectionIntervalInMinutes", GarbageCollectionIntervalInMinutes)("DumpsterCullingDistance",
                                                                                 DumpsterCullingDistance)(
       "DumpsterCheckDistanceInterval", DumpsterCheckDistanceInterval)("TutorialEnabled", TutorialEnabled)(
@@ -46,7 +47,7 @@ void GarbageConfig::Fields(engine::Archive& a) {
 void DumpstersBonusConfig::Fields(engine::Archive& a) {
   a("MinForwardForce", MinForwardForce)("MaxForwardForce", MaxForwardForce);
   a("CoinsSpawnInterval", CoinsSpawnInterval)("CurrencySpawnInterval", CurrencySpawnInterval);
-  a("CostDenominator", CostDenominator);
+  a("CostDenominator", CostDenominator, engine::AtLeast(1));
 }
 
 void DumpstersSettings::Fields(engine::Archive& a) {

@@ -4,6 +4,8 @@
 #include <cstdint>
 #include <vector>
 
+#include "engine/data/field_rule.h"
+
 namespace minigames {
 
 struct DumpsterData {
@@ -13,7 +15,7 @@ struct DumpsterData {
 
   template <class A>
   void Fields(A& a) {
-    a("id", id)("countGarbageRecycled", countGarbageRecycled)("lastResetDate", lastResetDate);
+    a("id", id)("countGarbageRecycled", countGarbageRecycled, engine::Count)("lastResetDate", lastResetDate);
   }
 };
 

@@ -79,7 +79,7 @@ const KitchenOrderRecipe& KitchenOrderDifficulty::GetRecipe() const { return One
 
 void KitchenOrderDifficulty::Fields(engine::Archive& a) {
   a("titles", titles)("recipes", recipes)("timeMultiplier", timeMultiplier)("weight", weight);
-  a("color", color)("tokensReward", tokensReward);
+  a("color", color)("tokensReward", tokensReward, engine::AtLeast(0));
 }
 
 void KitchenSettings::Fields(engine::Archive& a) {

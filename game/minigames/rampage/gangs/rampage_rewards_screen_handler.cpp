@@ -38,7 +38,7 @@ RampageRewardsScreenPresenter::RampageRewardsScreenPresenter(RampageRewardsScree
                                                              RampageLevelHandler& levels,
                                                              const RampageRewardsScreenSettings& settings,
                                                              core::ICoroutineHandler& coroutines)
-    : BasePrefabScreenPresenter(*engine::TheContent().Find<engine::Template>("RampageRewardsScreen")),
+    : BasePrefabScreenPresenter(engine::TheContent().Require<engine::Template>("RampageRewardsScreen")),
       _handler(handler),
       _levels(levels),
       _settings(settings),

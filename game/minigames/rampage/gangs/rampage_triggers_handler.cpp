@@ -27,7 +27,7 @@ void Self::AddListeners() {
 }
 
 void Self::SpawnTriggers() {
-  const auto& aura = *engine::TheContent().Find<engine::Template>(_links.settings.AuraPrefab.key);
+  const auto& aura = engine::TheContent().Require<engine::Template>(_links.settings.AuraPrefab.key);
   _triggers.clear();
   for (const auto& place : _links.bindings.TriggersMap->Children()) {
     Node& node = Node::Build("Rampage glow", place.get(), aura.build);

@@ -52,7 +52,7 @@ void RampageWeaponsScreenData::SetData(const std::string& placement, const shop:
 }
 
 Self::Presenter::Presenter(Self& handler)
-    : BasePrefabScreenPresenter(*engine::TheContent().Find<engine::Template>("RampageWeaponsScreen")),
+    : BasePrefabScreenPresenter(engine::TheContent().Require<engine::Template>("RampageWeaponsScreen")),
       _handler(handler) {}
 
 Self::RampageWeaponsScreenHandler(Links links) : _links(std::move(links)), _presenter(*this) {}

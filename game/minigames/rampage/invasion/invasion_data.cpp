@@ -10,17 +10,19 @@ ENGINE_ASSET(minigames::InvasionData);
 namespace minigames {
 
 void InvasionRules::Fields(engine::Archive& a) {
-  a("KaijuType", KaijuType)("Place", Place)("Icon", Icon)("Name", Name)("HazardLevel", HazardLevel);
-  a("Location", Location)("Health", Health)("HealthChunk", HealthChunk)("SoftReward", SoftReward);
-  a("TokenReward", TokenReward)("PatrolDistanceFromSpawn", PatrolDistanceFromSpawn);
+  a("KaijuType", KaijuType)("Place", Place)("Icon", Icon, engine::MayBeMissing)("Name", Name)("HazardLevel",
+                                                                                              HazardLevel);
+  a("Location", Location)("Health", Health)("HealthChunk", HealthChunk)("SoftReward", SoftReward,
+                                                                        engine::AtLeast(0));
+  a("TokenReward", TokenReward, engine::AtLeast(0))("PatrolDistanceFromSpawn", PatrolDistanceFromSpawn);
   a("CloseAttackRange", CloseAttackRange)("SpecialAttackRange", SpecialAttackRange);
   a("SpecialAttackCooldown", SpecialAttackCooldown)("SpecialAttackCastTime", SpecialAttackCastTime);
-  a("KaijuSettings", KaijuSettings)("PickUpItem", PickUpItem);
+  a("KaijuSettings", KaijuSettings, engine::MayBeMissing)("PickUpItem", PickUpItem);
 }
 
 void InvasionData::Fields(engine::Archive& a) {
   const InvasionData* like = nullptr;
-  if (a.IsReading()) a("like", like);
+  if (a.IsReading()) a("like", like, engine::MayBeMissing);
   if (like) static_cast<InvasionRules&>(*this) = *like;
   InvasionRules::Fields(a);
 }

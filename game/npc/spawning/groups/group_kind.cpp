@@ -11,7 +11,8 @@ ENGINE_ASSET(npc::GroupKind);
 namespace npc {
 
 void GroupKind::Fields(engine::Archive& a) {
-  a("spawner", spawner)("units", units)("settings", settings)("step", step)("circle", circle);
+  a("spawner", spawner)("units", units)("settings", settings, engine::MayBeMissing)("step", step)("circle",
+                                                                                                  circle);
   a("emotes", emotes)("route", route)("routeOrder", routeOrder)("waitsForActivation", waitsForActivation);
 }
 

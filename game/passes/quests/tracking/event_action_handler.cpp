@@ -16,7 +16,7 @@ void EventActionHandler::Starting() {
   Dispose();
   const core::TemplateReference& star = _data.GetAttractorPrefabRef();
   if (!_place || !star.IsValid()) return;
-  attractor = core::Instantiate(*engine::TheContent().Find<engine::Template>(star.key),
+  attractor = core::Instantiate(engine::TheContent().Require<engine::Template>(star.key),
                                 {.pose = {_place->Position(), _place->Rotation()}});
 }
 

@@ -15,7 +15,7 @@
 namespace services {
 
 const HouseBrands& HouseAdverts::Brands() const {
-  return *engine::TheContent().Find<HouseBrands>("adverts/brands");
+  return engine::TheContent().Require<HouseBrands>("adverts/brands");
 }
 
 // None comes twice in a row.

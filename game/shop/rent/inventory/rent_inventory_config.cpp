@@ -12,7 +12,7 @@ namespace shop {
 void RentInventoryCategoryConfig::Fields(engine::Archive& a) {
   a("Type", Type)("Title", Title)("MyItemsTitle", MyItemsTitle)("ItemsEmptyTitle", ItemsEmptyTitle)(
       "RentItemsTitle", RentItemsTitle)("BuyButtonTitle", BuyButtonTitle)(
-      "BuyButtonEnabled", BuyButtonEnabled)("Icon", Icon)("RentIcon", RentIcon)(
+      "BuyButtonEnabled", BuyButtonEnabled)("Icon", Icon)("RentIcon", RentIcon, engine::MayBeMissing)(
       "Subcategories", Subcategories)("Items", Items)("UnitsSettings", UnitsSettings);
 }
 void RentInventoryConfig::Fields(engine::Archive& a) {

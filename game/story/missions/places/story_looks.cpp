@@ -130,7 +130,7 @@ void BuildParkingGlow(Node& node) {
   b.Turned({{3.5f, 0}, {3.9f, 0}, {3.9f, 0.22f}, {3.5f, 0.22f}, {3.5f, 0}}, 32);
   Show(node, b, 250).castsShadow = false;
   AddGlow(node, {0, 1, 0}, kYellow, 0.3f, 4);
-  engine::TheContent().Find<engine::ParticlePreset>("presets/parking_glow")->layer.AddTo(node, false);
+  engine::TheContent().Require<engine::ParticlePreset>("presets/parking_glow").layer.AddTo(node, false);
 }
 
 // --- things to find ---

@@ -35,8 +35,8 @@ void StoryPlace::Child::Fields(engine::Archive& a) { a("at", at)("yaw", yaw); }
 void StoryPlace::Fields(engine::Archive& a) {
   WorldId::Fields(a);
   a("place", place)("at", at)("height", height)("yaw", yaw)("children", children);
-  a("isHidden", isHidden)("look", look)("triggerRadius", triggerRadius)("isPointer", isPointer)("pickup",
-                                                                                                pickup);
+  a("isHidden", isHidden)("look", look, engine::MayBeMissing)("triggerRadius", triggerRadius)(
+      "isPointer", isPointer)("pickup", pickup, engine::MayBeMissing);
 }
 
 void StoryPlace::Check(const std::function<void(std::string)>& report) const {

@@ -107,7 +107,7 @@ class TutorialAction_SpawnEnemy : public TutorialAction {
 
   TutorialEnemy& CreateEnemy(const EnemySpawnData& data, Node& parent) {
     const auto& source =
-        *Ref(engine::TheContent().Find<engine::Template>(Ref(data.EnemyTemplate)->unitTemplate.key));
+        engine::TheContent().Require<engine::Template>(Ref(data.EnemyTemplate)->unitTemplate.key);
     Node& root = GamePlayHandler::Instance->InstantiateTemplate(source, &parent);
     root.AddComponent<npc::UnitData>(data.EnemyTemplate);
     auto& puppet = *root.GetFirstBelow<npc::Puppet>(true);

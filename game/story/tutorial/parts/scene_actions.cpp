@@ -159,7 +159,7 @@ class TutorialAction_EquipWeapon : public TutorialAction {
   }
   void Fields(Archive& a) override {
     TutorialAction::Fields(a);
-    a("weapon", _weapon)("weaponAmmo", _weaponAmmo)("amount", _amount);
+    a("weapon", _weapon)("weaponAmmo", _weaponAmmo, engine::MayBeMissing)("amount", _amount);
   }
 
  private:

@@ -13,8 +13,8 @@ namespace story {
 using engine::Node;
 
 void TutorialStage::Thing::Fields(engine::Archive& a) {
-  a("name", name)("position", position)("rotation", rotation)("template", source)("hidden", hidden)("parts",
-                                                                                                    parts);
+  a("name", name)("position", position)("rotation", rotation)("template", source, engine::MayBeMissing)(
+      "hidden", hidden)("parts", parts);
 }
 
 void TutorialStage::Step::Fields(engine::Archive& a) {
@@ -63,8 +63,7 @@ TutorialHandler& TutorialStage::Build(Node& root,
 }
 
 static const scene::ScenePart part("Tutorial", [](scene::SceneBuild& build) {
-  const auto* stage = engine::TheContent().Find<TutorialStage>("tutorials/city_stage");
-  if (!stage) throw engine::ContentError("There is no asset \"tutorials/city_stage\".");
+  const auto* stage = &engine::TheContent().Require<TutorialStage>("tutorials/city_stage");
   build.game.TutorialHandler =
       &stage->Build(build.Add("Tutorial"), [&](engine::Vec2 at) { return build.city.GroundHeight(at); });
 });

@@ -30,7 +30,7 @@ constexpr uint32_t kGold = 0xFFC531;
 
 template <class T>
 T& Require(const char* key) {
-  return *engine::Ref(engine::TheContent().Find<T>(key));
+  return engine::TheContent().Require<T>(key);
 }
 
 void AddRing(Node& parent, float radius) {

@@ -30,7 +30,7 @@ class PromoBehaviour : public npc::UnitBehaviour {
     if (!car || !car->Template()->ItemObject || car->Transform()->GetComponent<VehiclePromoView>()) return;
     VehiclePromoView::Create(*car->Transform(), *car->Template()->ItemObject,
                              *scene::GamePlayHandler::Instance->InventoryMachine->Settings().inventory,
-                             *engine::TheContent().Find<engine::Template>("vehicles/promo_icon"),
+                             engine::TheContent().Require<engine::Template>("vehicles/promo_icon"),
                              car->GetRoofOffset() + kAboveRoof);
   }
 };

@@ -7,7 +7,7 @@ namespace vehicles {
 ENGINE_ASSET(Armament);
 
 void WeaponMount::Fields(engine::Archive& a) {
-  a("position", position)("barrel", barrel)("feedback", feedback);
+  a("position", position)("barrel", barrel)("feedback", feedback, engine::MayBeMissing);
   weapon.Fields(a);
 }
 

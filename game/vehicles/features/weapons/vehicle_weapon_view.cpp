@@ -33,7 +33,8 @@ std::vector<engine::Ref<T>> AllBelow(const Node& node) {
 }  // namespace
 
 void VehicleWeaponSettings::Fields(engine::Archive& a) {
-  a("weaponItem", weaponItem)("bulletTemplate", bulletTemplate)("fireEffect", fireEffect);
+  a("weaponItem", weaponItem, engine::MayBeMissing)("bulletTemplate", bulletTemplate)("fireEffect",
+                                                                                      fireEffect);
   a("isSecondary", isSecondary)("typeId", typeId)("spread", spread);
   a("minFireDelay", minFireDelay)("maxFireDelay", maxFireDelay)("shotSeries", shotSeries);
   a("minFireSeriesDelay", minFireSeriesDelay)("maxFireSeriesDelay", maxFireSeriesDelay);

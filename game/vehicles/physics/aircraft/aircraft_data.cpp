@@ -21,7 +21,7 @@ template <class Settings>
 struct AircraftTuning {
   Settings flight;
   engine::AudioClip* engineSound = nullptr;
-  void Fields(engine::Archive& a) { a("flight", flight)("engineSound", engineSound); }
+  void Fields(engine::Archive& a) { a("flight", flight)("engineSound", engineSound, engine::MayBeMissing); }
 };
 
 namespace {

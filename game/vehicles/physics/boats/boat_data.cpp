@@ -46,7 +46,8 @@ struct BoatTuning {
   void Fields(engine::Archive& a) {
     boat.Fields(a);
     a("floatPoints", floatPoints)("hullFriction", hullFriction)("wake", wake)("cockpit", cockpit);
-    a("engineSound", engineSound)("hornSound", hornSound)("scrapeSound", scrapeSound);
+    a("engineSound", engineSound, engine::MayBeMissing)("hornSound", hornSound)("scrapeSound", scrapeSound,
+                                                                                engine::MayBeMissing);
     a("hasCrew", hasCrew)("deckSpot", deckSpot)("combat", combat);
   }
 };

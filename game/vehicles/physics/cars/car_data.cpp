@@ -11,7 +11,9 @@ ENGINE_ASSET(CarData);
 void AxleTuning::Fields(engine::Archive& a) { a("suspension", suspension)("wheel", wheel)("hover", hover); }
 
 void CarSounds::Fields(::engine::Archive& a) {
-  a("engine", engine)("horn", horn)("siren", siren)("nitro", nitro)("glass", glass);
+  a("engine", engine, engine::MayBeMissing)("horn", horn, engine::MayBeMissing)(
+      "siren", siren, engine::MayBeMissing)("nitro", nitro, engine::MayBeMissing)("glass", glass,
+                                                                                  engine::MayBeMissing);
 }
 
 void CarTuning::Fields(engine::Archive& a) {
@@ -21,7 +23,7 @@ void CarTuning::Fields(engine::Archive& a) {
   a("front", front)("rear", rear)("steering", steering)("hoverSteering", hoverSteering);
   a("drive", drive)("motor", motor)("gas", gas)("hoverMotor", hoverMotor);
   a("transmission", transmission)("gearbox", gearbox)("gearFactor", gearFactor)("continuous", continuous);
-  a("assist", assist)("flip", flip)("jumpAssist", jumpAssist);
+  a("assist", assist)("flip", flip)("jumpAssist", jumpAssist, engine::MayBeMissing);
   a("balancing", balancing)("balance", balance)("bikeBalance", bikeBalance);
   a("hitch", hitch)("towerHitch", towerHitch)("showsSuspension", showsSuspension);
   a("markSlip", markSlip)("damageFactor", damageFactor)("sounds", sounds)("traffic", traffic);
@@ -29,7 +31,7 @@ void CarTuning::Fields(engine::Archive& a) {
 
 void CarData::Fields(engine::Archive& a) {
   const CarData* like = nullptr;
-  if (a.IsReading()) a("like", like);
+  if (a.IsReading()) a("like", like, engine::MayBeMissing);
   if (like) {
     static_cast<VehicleTraits&>(*this) = *like;
     static_cast<CarTuning&>(*this) = *like;

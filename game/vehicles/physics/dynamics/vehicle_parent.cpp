@@ -56,7 +56,7 @@ void VehicleParentSettings::Fields(engine::Archive& a) {
   a("burnoutThreshold", burnoutThreshold)("burnoutSpin", burnoutSpin)("burnoutSmoothness", burnoutSmoothness);
   a("suspensionCenterOfMass", suspensionCenterOfMass)("centerOfMassOffset", centerOfMassOffset);
   a("useAutoTensor", useAutoTensor)("canCrash", canCrash)("crashClips", crashClips);
-  a("sparksEffectName", sparksEffectName)("towVehicle", towVehicle);
+  a("sparksEffectName", sparksEffectName)("towVehicle", towVehicle, engine::MayBeMissing);
   a("cameraDistanceChange", cameraDistanceChange)("cameraHeightChange", cameraHeightChange);
 }
 

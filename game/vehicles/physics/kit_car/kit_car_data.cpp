@@ -26,8 +26,10 @@ struct KitCarSounds {
   AudioClip *nitro = nullptr, *switchGear = nullptr, *horn = nullptr;
   std::vector<AudioClip*> sirens;  // with any, the horn switches them and the beacons
   void Fields(engine::Archive& a) {
-    a("IdleEngine", IdleEngine)("LowEngine", LowEngine)("HighEngine", HighEngine);
-    a("nitro", nitro)("switchGear", switchGear)("horn", horn)("sirens", sirens);
+    a("IdleEngine", IdleEngine, engine::MayBeMissing)("LowEngine", LowEngine, engine::MayBeMissing)(
+        "HighEngine", HighEngine, engine::MayBeMissing);
+    a("nitro", nitro, engine::MayBeMissing)("switchGear", switchGear, engine::MayBeMissing)(
+        "horn", horn, engine::MayBeMissing)("sirens", sirens);
   }
 };
 

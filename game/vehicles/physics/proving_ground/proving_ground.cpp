@@ -33,7 +33,7 @@ const CarData* Car(const std::string& name) { return engine::TheContent().Find<C
 // The start is at the origin and looks along the straight. Ramps stand to its right; kerb, hill and spikes to its left.
 void AddTrack(engine::Scene& scene) {
   constexpr uint32_t kAsphalt = 0x706E74, kRamp = 0xE6A78C, kPavement = 0xC9BFAE;
-  const auto& surfaces = *engine::TheContent().Find<GroundSurfaces>("vehicles/surfaces");
+  const auto& surfaces = engine::TheContent().Require<GroundSurfaces>("vehicles/surfaces");
   auto cover = [&](Node& ground, const char* name) {
     ground.AddComponent<GroundSurfaceInstance>(surfaces.IndexOf(name));
   };

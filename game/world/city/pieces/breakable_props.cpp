@@ -63,8 +63,7 @@ class BreakWatch : public engine::Component {
 Node& MakeBreakable(const PlacedProp& prop, const Shape& shape, Node& parent,
                     std::function<void()> onBroken) {
   std::string key = "breakables/" + shape.part.breaksAs;
-  auto* material = engine::TheContent().Find<scene::DestructibleMaterial>(key);
-  if (!material) throw engine::ContentError("There is no material \"" + key + "\".");
+  auto* material = &engine::TheContent().Require<scene::DestructibleMaterial>(key);
   return Node::Build(prop.order.kind, &parent, [&](Node& node) {
     node.SetPose(prop.position, Quat::Yaw(prop.yaw));
     node.SetLocalScale(Vec3::One() * prop.scale);

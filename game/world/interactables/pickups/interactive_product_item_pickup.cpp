@@ -60,8 +60,7 @@ void Self::OnOpened() {
 void Self::AddCard(const Card& card) {
   GamePlayHandler& game = *GamePlayHandler::Instance;
   const std::string& key = game.Data->FunGunsManagerData->ItemFunGunsContentTemplate.key;
-  auto* source = engine::TheContent().Find<engine::Template>(key);
-  if (!source) throw engine::ContentError("There is no template \"" + key + "\" for the chest's cards.");
+  auto* source = &engine::TheContent().Require<engine::Template>(key);
   auto& view = game.InstantiateTemplate(*source, _purchasesScreen->list.Get()).Require<FunGunsContentItem>();
   view.Initialize(*card.item);
   view.rays->SetActive(card.item->IsLegendary());

@@ -19,7 +19,8 @@ void MotorSettings::Fields(engine::Archive& a) {
   a("minPitch", minPitch)("maxPitch", maxPitch)("minVolume", minVolume);
   a("pitchOnlyGrounded", pitchOnlyGrounded)("damagePitchWiggle", damagePitchWiggle);
   a("canBoost", canBoost)("boost", boost)("maxBoost", maxBoost)("boostBurnRate", boostBurnRate);
-  a("boostPowerCurve", boostPowerCurve)("boostStart", boostStart)("boostEnd", boostEnd);
+  a("boostPowerCurve", boostPowerCurve)("boostStart", boostStart, engine::MayBeMissing)("boostEnd", boostEnd,
+                                                                                        engine::MayBeMissing);
 }
 
 void Motor::OnCreated() {

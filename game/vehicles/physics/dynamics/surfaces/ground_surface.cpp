@@ -29,7 +29,7 @@ float FrictionOf(int surfaceType, const engine::Component& beside) {
 void GroundSurface::Fields(engine::Archive& a) {
   a("name", name)("useColliderFriction", useColliderFriction)("friction", friction);
   a("alwaysScrape", alwaysScrape)("leaveSparks", leaveSparks);
-  a("tireSnd", tireSnd)("rimSnd", rimSnd)("tireRimSnd", tireRimSnd)("stepSnd", stepSnd);
+  a("tireSnd", tireSnd)("rimSnd", rimSnd)("tireRimSnd", tireRimSnd)("stepSnd", stepSnd, engine::MayBeMissing);
   a("tireMark", tireMark)("rimMark", rimMark)("dust", dust);
 }
 

@@ -31,8 +31,10 @@ void WheelSettings::Fields(engine::Archive& a) {
   a("compressionFrictionFactor", compressionFrictionFactor)("applyForceAtGroundContact",
                                                             applyForceAtGroundContact);
   a("tirePressure", tirePressure)("canPop", canPop)("deformAmount", deformAmount)("rimGlow", rimGlow);
-  a("generateHardCollider", generateHardCollider)("tireHitClips", tireHitClips)("rimHitClip", rimHitClip);
-  a("tireAirClip", tireAirClip)("tirePopClip", tirePopClip)("mass", mass)("detachForce", detachForce);
+  a("generateHardCollider", generateHardCollider)("tireHitClips", tireHitClips)("rimHitClip", rimHitClip,
+                                                                                engine::MayBeMissing);
+  a("tireAirClip", tireAirClip, engine::MayBeMissing)("tirePopClip", tirePopClip, engine::MayBeMissing)(
+      "mass", mass)("detachForce", detachForce);
 }
 
 Wheel::Wheel(const WheelSettings& settings) : WheelSettings(settings) {}
