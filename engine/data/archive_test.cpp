@@ -113,7 +113,7 @@ TEST(ArchiveTest, AMistakeNamesItsPlaceAndLeavesTheValue) {
 }
 
 TEST(JsonTest, RefusesWhatCannotBeMeant) {
-  for (std::string text :
+  for (const std::string& text :
        {std::string(), std::string("{"), std::string("{\"a\":1,\"a\":2}"), std::string("nul"),
         std::string(100000, '['), std::string("{} x"), std::string("1e999")}) {
     EXPECT_THROW(Json::Parse(text), FormatError) << text.substr(0, 20);
