@@ -47,25 +47,26 @@ void Self::OnCreated() {
   auto renewed = make::Row(12).At(Place::RightTop, PagePlan::kEdge, PagePlan::kHead);
   renewed.With(pieces::Word(WordIDs::pass_new_quests, "hud small"), pieces::Countdown("Midnight"));
   make::Layer("List")
-      .With(make::Scroll("Cards", make::Column(kGap).Named("Content").Pad({PagePlan::kEdge, 8}).Keep(_list))
-                .Fill({0, kTop, 0, kFoot}),
-            pieces::Word(WordIDs::pass_no_quests, "shout").Center().Hidden().Keep(_empty), renewed,
-            skip.Keep(_skip).OnClick(this,
-                                     [this] {
-                                       _pass.GetEventMachine().FireButtonClick(
-                                           _isSkipping ? "bp_quest_skip_cancel" : "bp_quest_skip_select");
-                                       SetSkipping(!_isSkipping);
-                                     }),
-            pieces::Plate("Help", "name tag")
-                .Pad({32, 16})
-                .At(Place::Bottom, 0, kFoot)
-                .Hidden()
-                .With(make::Text("", "card title").Tint("panel").Keep(_help)),
-            pieces::Word(WordIDs::pass_no_skips, "hud small")
-                .Named("NoSkips")
-                .At(Place::RightBottom, PagePlan::kEdge, PagePlan::kEdge + 24)
-                .Hidden()
-                .Keep(_noSkips))
+      .With(
+          make::Scroll("Cards", make::Column(kGap).Named("Content").Pad({PagePlan::kEdge, 8}).Keep(_list))
+              .Fill({0, kTop, 0, kFoot}),
+          pieces::Word(WordIDs::pass_no_quests, "shout").Center().Hidden().Keep(_empty), renewed,
+          skip.Keep(_skip).OnClick(this,
+                                   [this] {
+                                     _pass.GetEventMachine().FireButtonClick(
+                                         _isSkipping ? "bp_quest_skip_cancel" : "bp_quest_skip_select");
+                                     SetSkipping(!_isSkipping);
+                                   }),
+          pieces::Plate("Help", "name tag")
+              .Pad({32, 16})
+              .At(Place::Bottom, 0, kFoot)
+              .Hidden()
+              .With(make::Text("", "card title").FontSize(28).Align(Place::Center).Tint("panel").Keep(_help)),
+          pieces::Word(WordIDs::pass_no_skips, "hud small")
+              .Named("NoSkips")
+              .At(Place::RightBottom, PagePlan::kEdge, PagePlan::kEdge + 24)
+              .Hidden()
+              .Keep(_noSkips))
       .Build(GetNode());
   _skipped = GetNode().AddComponent<engine::FeedbackPlayer>(std::string("ui/received"));
   auto left = [this] { return _pass.GetQuests().GetRemainingTime(); };
@@ -190,7 +191,7 @@ void Self::OnQuestClicked(const QuestPtr& quest) {
   }
   if (quests.CanBeActivated(*quest)) {
     const bool leads = quests.ToggleTargetToTracker(quest.get());
-    ShowHelp(leads ? Ln::Get(WordIDs::pass_map_leads) + ". " + quest->GetDescription() : "");
+    ShowHelp(leads ? Ln::Get(WordIDs::pass_map_leads) + "\n" + quest->GetDescription() : "");
   } else if (quest->HasDescription() && !quest->IsFinished()) {
     if (!_turned.erase(quest.get())) _turned.insert(quest.get());
   }
