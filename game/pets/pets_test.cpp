@@ -3,7 +3,9 @@
 
 #include <map>
 
+#include "engine/base/clock.h"
 #include "engine/content/content.h"
+#include "engine/input/input.h"
 #include "engine/scene/node.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
@@ -209,6 +211,12 @@ TEST_F(PetsTest, ItFetchesCoinsAndGivesThemBackOnce) {
   run.Tap("Command");
   EXPECT_THAT(engine::TheUi().FindElement("Dog/bank")->Find("Text")->Require<engine::Label>().Text(),
               testing::HasSubstr("150"));
+  for (auto kind : {engine::InputEvent::Kind::KeyDown, engine::InputEvent::Kind::KeyUp}) {
+    engine::TheInput().Feed({.kind = kind, .key = engine::Key::Escape});
+    run.engine.Frames(2);
+  }
+  EXPECT_FALSE(engine::TheUi().FindElement("Wheel"));
+  EXPECT_EQ(engine::TheClock().TimeScale(), 1) << "it closes the wheel and opens no settings";
   const int money = Inventory().GetMoneyAmount();
   state::SaveMachine& saves = *Game().SaveMachine;
   EXPECT_EQ(state::SplitBy({saves.PetsStorage, saves.InventoryStorage},

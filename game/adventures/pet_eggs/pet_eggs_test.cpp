@@ -6,6 +6,7 @@
 #include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/input/input.h"
 #include "engine/math/measures.h"
 #include "engine/testing/game_run.h"
 #include "engine/ui/make.h"
@@ -86,7 +87,7 @@ TEST(PetEggs, LieOnTheirNestsAndThoseOfTheIslandsWait) {
   EXPECT_EQ(Eggs::Handler().Guards()->Packs().size(), 6u);
 }
 
-// He beats three hens, holds the button for ten seconds, and is home before they are back.
+// He beats three hens, holds the button for ten seconds, by thumb and then by key, and is home before they are back.
 TEST(PetEggs, AreStolenAndCarriedHome) {
   GameRun game;
   game::test::SavedGame::Armed().Store();
@@ -110,9 +111,11 @@ TEST(PetEggs, AreStolenAndCarriedHome) {
   game.finger.Press("Use");
   game.Seconds(6);
   EXPECT_FALSE(egg.WasTaken());
+  game.finger.Release();
+  engine::TheInput().Feed({.kind = engine::InputEvent::Kind::KeyDown, .key = engine::Key::E});
   game.WaitFor(
       "the egg in his hands", [&] { return Eggs::Handler().Carrier()->Held() == &egg; }, 8);
-  game.finger.Release();
+  engine::TheInput().Feed({.kind = engine::InputEvent::Kind::KeyUp, .key = engine::Key::E});
 
   eggs.PutBefore(scene::GameObjects::GetSceneObject<PetEggSlotView>()->GetNode(), 1.8f);
   game.WaitFor(

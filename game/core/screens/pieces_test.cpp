@@ -81,7 +81,7 @@ TEST_F(PiecesTest, AKeyIsForWhatHeMeansMostAndForNothingElse) {
     if (use == KeyFor::Offer) button.AddComponent<Unasked>();
   };
   add("question ", -450, KeyFor::Answer);
-  add("seen ", -200, KeyFor::Sight);
+  add("under the cross ", -200, KeyFor::Sight);
   add("beside ", 50, KeyFor::Near);
   add("farther off ", 300, KeyFor::Near);
   add("toast ", 550, KeyFor::Offer);  // the newest
@@ -98,7 +98,7 @@ TEST_F(PiecesTest, AKeyIsForWhatHeMeansMostAndForNothingElse) {
     engine.Frames(1);
     return isLeft;
   };
-  for (const char* meant : {"question ", "seen ", "beside ", "farther off "}) {
+  for (const char* meant : {"question ", "under the cross ", "beside ", "farther off "}) {
     answers.clear();
     EXPECT_FALSE(press(Key::PadRight)) << "somebody else would hear it too";
     EXPECT_EQ(answers, meant);

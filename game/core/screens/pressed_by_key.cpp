@@ -49,7 +49,7 @@ bool PressedByKey::Has(engine::Key key) const { return Contains(*_keys, key); }
 bool PressedByKey::IsReady() const {
   if (_shownInFrame == ThisFrame() || !IsUncovered(GetNode())) return false;
   const KeyFor use = Use();
-  const bool isInStreet = use == KeyFor::Sight || use == KeyFor::Near;
+  const bool isInStreet = use != KeyFor::Answer && use != KeyFor::Offer;
   return !isInStreet || (engine::TheClock().TimeScale() != 0 && !IsGameCovered());
 }
 

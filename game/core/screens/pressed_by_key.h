@@ -26,12 +26,14 @@ bool IsUncovered(engine::Node& button);
 bool IsGameCovered();
 
 // When several buttons wait for one key he means the first of these; of two questions the newer one, of two things near
-// him the one that he has turned to.
+// him the one in the middle of his view.
 enum class KeyFor {
-  Answer,  // he was asked: a call, a question, a window
-  Sight,   // he looks at it
-  Near,    // it stands near him
-  Offer,   // nobody has asked for it
+  Answer,   // he was asked: a call, a question, a window
+  Sight,    // the cross is on it
+  Turn,     // he has turned to whoever stands there
+  Glimpse,  // he looked at it a moment ago; what walks about is soon beside the cross
+  Near,     // it stands near him
+  Offer,    // nobody has asked for it
 };
 
 // On whatever comes up by itself, as a toast or an advert: its buttons take no key that does something else now.

@@ -14,14 +14,15 @@ void KeyboardInput::OnCreated() { _inputManager = GetNode().GetInParents<InputMa
 
 void KeyboardInput::OnUpdate() {
   const engine::Input& keys = engine::TheInput();
-  bool isAsked = core::YesNoDialog::IsOpen();
-  engine::Vec2 move = isAsked ? engine::Vec2() : engine::Vec2(keys.Axis("Horizontal"), keys.Axis("Vertical"));
+  engine::Vec2 move(keys.Axis("Horizontal"), keys.Axis("Vertical"));
+  // A screen covers the game and has the keys.
+  auto isCovered = [] { return core::YesNoDialog::IsOpen() || core::IsGameCovered(); };
+  if (move != engine::Vec2() && isCovered()) move = {};
   _inputManager->SetMoveInput(move.Length() > 1 ? move.Normalized() : move);
 
-  // A screen covers the game and has the keys.
-  bool isPaused = isAsked || engine::TheClock().TimeScale() == 0;
   auto key = [&](const char* action, void (InputManager::*down)(), void (InputManager::*up)()) {
-    if (keys.WentDown(action) && !isPaused && !core::IsGameCovered()) (_inputManager->*down)();
+    if (keys.WentDown(action) && engine::TheClock().TimeScale() != 0 && !isCovered())
+      (_inputManager->*down)();
     if (keys.WentUp(action)) (_inputManager->*up)();
   };
   key("Jump", &InputManager::JumpInputDown, &InputManager::JumpInputUp);

@@ -13,7 +13,7 @@ class AbstractRunnable;
 class PanelMenu : public AbstractInteractionMenuUi {
  public:
   // For a while after he has looked away its keys are for what he looks at now.
-  void ShowHideCountdown(float) override { SetKeysFor(core::KeyFor::Near); }
+  void ShowHideCountdown(float) override { SetKeysFor(core::KeyFor::Glimpse); }
   void StopHideCountdown() override { SetKeysFor(core::KeyFor::Sight); }
   // The HUD may go for a while, as in a cut scene. What it showed is open when it comes back.
   void OnDisabled() override { _isOpen = _isOpen && IsVisible(); }

@@ -231,6 +231,7 @@ void PetInteractionMenu::OnCare(PetAction action, const char* clickTitle) {
 
 void PetInteractionMenu::CloseByPlayer() {
   _isClosed = true;
+  _petTypeContainer->SetActive(false);  // with it go the free mouse and its hold on the menu key
   Close();
 }
 

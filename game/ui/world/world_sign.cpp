@@ -98,7 +98,14 @@ void WorldSign::OnLateUpdate() {
   const float inView = eye.y - place.y + std::tan(steepest) * (eye - place).Flat().Length();
   const float height = std::min(usual, std::max(inView, _top + kLeastGap));
   GetNode().SetPosition(place + engine::Vec3::Up() * height);
-  if (_button) _button->SetEnabled(distance < _look.pressedWithin + _top);
+  if (!_button) return;
+  _button->SetEnabled(distance < _look.pressedWithin + _top);
+  constexpr float kBeside = 0.5f;  // metres from the line of his view
+  const engine::Vec3 way = (place - eye).Flat(), ahead = camera->GetNode().Forward().Flat().Normalized();
+  const float along = engine::Vec3::Dot(way, ahead);
+  const bool isTurnedTo = along > 0 && (way - ahead * along).Length() < kBeside;
+  _button->GetNode().Require<core::PressedByKey>().SetUse(isTurnedTo ? core::KeyFor::Turn
+                                                                     : core::KeyFor::Near);
 }
 
 }  // namespace ui

@@ -13,6 +13,7 @@
 #include "engine/engine.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/windows/takes_menu_key.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/numbers.h"
 #include "game/core/time/time_scale_provider.h"
@@ -99,7 +100,7 @@ bool Presenter::IsSeen() const { return _frame && _frame->IsShown() && !_frame->
 
 bool Presenter::BlocksFrame() const {
   if (!_game.IsGamePlayReady() || _game.ProviderContainer->TimeScaleProvider->Paused() ||
-      core::IsGameCovered())
+      core::IsGameCovered() || core::TakesMenuKey::IsTaken())  // as the phone
     return true;
   const state::PlayerState player = _game.PlayerMachine->GetCurrentState();
   if (player == state::PlayerState::Prison || player == state::PlayerState::Hospital ||
