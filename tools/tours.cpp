@@ -9,6 +9,7 @@
 
 #include "engine/base/log.h"
 #include "game/testing/tour.h"
+#include "game/testing/tours/newcomers.h"
 #include "game/testing/tours/sweeps.h"
 #include "game/testing/walker.h"
 
@@ -19,6 +20,7 @@ namespace tours = game::test::tours;
 constexpr char kUsage[] = R"(tours [WHAT] [OPTIONS]
   play            evenings in the city, under the eyes of the watchdogs (the default)
   kill            kills the game, on the real clock, in the street, in jobs, missions and trades, and starts it again
+  newcomers       kills the very first start in its first two seconds; its player must be as new at the next one
   walk            a minute on foot each, to find where one gets stuck
 
   --seed N        the first; each further evening has the next (1)
@@ -59,7 +61,7 @@ Command Parse(const std::vector<std::string>& words) {
         throw std::invalid_argument(word + " needs a number from 1 on.");
       return value;
     };
-    if (i == 0 && (word == "play" || word == "kill" || word == "walk")) {
+    if (i == 0 && (word == "play" || word == "kill" || word == "newcomers" || word == "walk")) {
       command.what = word;
     } else if (word == "--seed") {
       sweep.first.seed = uint64_t(number());
@@ -136,7 +138,10 @@ int main(int count, char** arguments) {
     return 2;
   }
   engine::log::SetConsoleLevel(engine::log::Level::Error);
-  if (command.what == "walk") return Walk(command.sweep.first.seed, command.sweep.count);
+  const tours::Sweep& sweep = command.sweep;
+  if (command.what == "walk") return Walk(sweep.first.seed, sweep.count);
+  if (command.what == "newcomers")
+    return tours::KillNewcomers(sweep.count, sweep.atATime, sweep.first.seed) > 0;
   return (command.what == "kill" ? tours::KillEvenings(command.sweep) : tours::PlayEvenings(command.sweep)) >
          0;
 }

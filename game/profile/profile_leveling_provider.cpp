@@ -22,6 +22,7 @@
 #include "game/state/events/reward_unlock_toast_data.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
+#include "game/state/player_record/player_data.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/state/storage/trade.h"
 
@@ -251,14 +252,18 @@ std::string ProfileLevelingProvider::GetRewardTitle(const ProfileLevelRewardData
 
 // --- giving ------------------------------------------------------------------------------------------------------
 
+// His records tell, not the number of the session: that counts starts which were cut short too.
+bool ProfileLevelingProvider::HasPlayedBefore() const {
+  const state::PlayerData& player = _save.PlayerStorage->GetData();
+  return _registration.GetPlayTimeMinutes() > 0 || !player.enteredVehicles.IsEmpty() || player.killsCount > 0;
+}
+
 void ProfileLevelingProvider::TrySetStartLevelForOldPlayers() {
   if (Record().HandledOldPlayers) return;
   // The mark and what it stands for are written together.
   state::Trade trade{_save.ProfileLevelingStorage};
   Record().HandledOldPlayers = true;
-  if (_registration.GetSessions() == core::RegistrationProvider::FirstSession || GetLevel() > StartLevel)
-    return;
-  SetStartLevelForOldPlayers();
+  if (HasPlayedBefore() && GetLevel() <= StartLevel) SetStartLevelForOldPlayers();
 }
 
 void ProfileLevelingProvider::SetStartLevelForOldPlayers() {

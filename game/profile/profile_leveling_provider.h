@@ -106,6 +106,7 @@ class ProfileLevelingProvider : public engine::Tracked {
   };
 
   ProfileLevelingStorage& Record() const;
+  bool HasPlayedBefore() const;
   void TrySetStartLevelForOldPlayers();
   void SetStartLevelForOldPlayers();
   void ConsumeUnclaimedRewards();

@@ -34,9 +34,14 @@ RegistrationProvider::RegistrationProvider() {
   _id = store.GetText(IdKey);
   _playtimeMinutes = int(store.GetInt(PlayTimeMinutesKey));
   _playtimeMinutesSessionRecord = int(store.GetInt(PlayTimeSessionRecordKey));
-  store.Set(SessionsKey, _sessions + 1);
+  // Who has not played a minute yet has seen nothing: a first start that was cut short is made again.
+  if (_sessions > FirstSession || _playtimeMinutes > 0) store.Set(SessionsKey, _sessions + 1);
   if (_sessions == FirstSession) store.Set(FirstStartDateKey, Times::SerializeDateTime(now));
   _firstStartDate = store.GetText(FirstStartDateKey);
+  // What is offered from then on for some days would stay for years.
+  if (!_firstStartDate.empty() &&
+      Times::UnSerializeDateTime(_firstStartDate).UnixSeconds() > now.UnixSeconds())
+    store.Set(FirstStartDateKey, _firstStartDate = Times::SerializeDateTime(now));
   _hoursSinceFirstStart =
       _firstStartDate.empty()
           ? 0
@@ -65,6 +70,7 @@ void RegistrationProvider::IncrementPlayTimeMinutes() {
     store.Set(PlayTimeSessionRecordKey, _playtimeMinutesSessionRecord);
   }
   store.Set(PlayTimeMinutesKey, _playtimeMinutes);
+  store.Set(SessionsKey, _sessions + 1);
   store.Commit();
   OnPlaytimeMinutesChangedEvent(_playtimeMinutes);
   if (isRecord) OnPlaytimeMinutesSessionRecordChangedEvent(_playtimeMinutesSessionRecord);

@@ -20,7 +20,7 @@ class RegistrationProvider : public engine::Tracked {
   static constexpr const char* FirstStartDateKey = "first_start_date";
   static constexpr int FirstSession = 1;
 
-  RegistrationProvider();  // counts a new session
+  RegistrationProvider();  // counts a new session; the first is over once he has played a minute
   void Initialize(SessionTimerProvider& sessionTimerProvider);
   void AddListeners();
   void RemoveListeners();

@@ -22,6 +22,8 @@ TEST(RegistrationProviderTest, CountsSessionsAndDays) {
   EXPECT_EQ(std::tuple(first.GetSessions(), first.GetDay(), first.GetDayCalendar(), first.DayChanged()),
             std::tuple(1, 0, 0, true));
   EXPECT_EQ(first.GetHoursSinceFirstStart(), 0);
+  EXPECT_EQ(RegistrationProvider().GetSessions(), 1) << "a start that was cut short is made again";
+  first.IncrementPlayTimeMinutes();
 
   struct Case {
     int64_t later;
@@ -38,7 +40,11 @@ TEST(RegistrationProviderTest, CountsSessionsAndDays) {
     EXPECT_EQ(std::tuple(next.GetSessions(), next.GetDay(), next.GetDayCalendar(), next.DayChanged()),
               std::tuple(++sessions, c.day, c.calendarDay, c.changed));
     EXPECT_EQ(next.GetId(), first.GetId());
-    EXPECT_EQ(next.GetFirstStart(), first.GetFirstStart());
+    if (c.later > 0) {
+      EXPECT_EQ(next.GetFirstStart(), first.GetFirstStart());
+    } else {
+      EXPECT_EQ(next.GetHoursSinceFirstStart(), 0) << "nothing has begun later than now";
+    }
   }
 }
 

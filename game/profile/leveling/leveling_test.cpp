@@ -102,6 +102,7 @@ TEST_F(LevelingTest, MissionsAloneOpenTheJobsInTime) {
 TEST_F(LevelingTest, WhoPlayedBeforeThereWereLevelsGetsHisOnceWhateverKillsTheGame) {
   engine::ThePreferences().Set("installation_date", core::Times::SerializeDateTime(core::DateTime::Now()));
   engine::ThePreferences().Set("sessions_count", 4);
+  engine::ThePreferences().Set("player.storage", engine::EncodeBase64(R"({"killsCount":2})"));
   const int revolver = engine::TheContent().Find<state::ItemObject>("items/revolver")->id;
   int writes = 0;
   engine::ThePreferences().OnCommitted.Add([&] {
@@ -124,6 +125,16 @@ TEST_F(LevelingTest, WhoPlayedBeforeThereWereLevelsGetsHisOnceWhateverKillsTheGa
       Start();
     }
   }
+}
+
+// A first start that was cut short had counted a session before anything else was written.
+TEST_F(LevelingTest, WhoseFirstStartWasCutShortIsAsNewAsBefore) {
+  engine::ThePreferences().Set("installation_date", core::Times::SerializeDateTime(core::DateTime::Now()));
+  engine::ThePreferences().Set("sessions_count", 2);
+  Start();
+  EXPECT_EQ(Levels().GetLevel(), 1);
+  EXPECT_THAT(Registry().SaveMachine->ProfileLevelingStorage->GetData().UnlockedFeatures,
+              ElementsAre(Feature::ActivityTaxi));
 }
 
 // The street loads the inventory anew: what the start has given must stand in it.

@@ -1,23 +1,16 @@
 #include "game/testing/tours/sweeps.h"
 
 #include <fmt/core.h>
-#include <signal.h>
 #include <sys/mman.h>
-#include <sys/prctl.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 #include <chrono>
-#include <cstring>
 #include <filesystem>
-#include <functional>
-#include <list>
-#include <thread>
 
 #include "engine/base/rng.h"
 #include "engine/content/prefs.h"
 #include "engine/testing/temp_folder.h"
 #include "game/core/time/registration_provider.h"
+#include "game/testing/tours/process.h"
 
 namespace game::test::tours {
 namespace {
@@ -25,43 +18,6 @@ namespace {
 using Clock = std::chrono::steady_clock;
 constexpr auto kLongestFrame =
     std::chrono::minutes(5);  // the first makes the city, perhaps under a sanitizer
-constexpr auto kNap = std::chrono::milliseconds(20);
-
-// Lives no longer than its owner.
-class Process {
- public:
-  explicit Process(const std::function<void()>& work) {
-    std::fflush(stdout);
-    _id = fork();
-    if (_id < 0) throw std::system_error(errno, std::generic_category(), "No further process");
-    if (_id > 0) return;
-    prctl(PR_SET_PDEATHSIG, SIGKILL);
-    work();
-    std::exit(0);  // where a sanitizer has its last word
-  }
-  ~Process() { Kill(); }
-  Process(const Process&) = delete;
-
-  bool IsRunning() {
-    if (_id != 0 && waitpid(_id, &_status, WNOHANG) == _id) _id = 0;
-    return _id != 0;
-  }
-  void Kill() {
-    if (_id == 0) return;
-    kill(_id, SIGKILL);
-    waitpid(std::exchange(_id, 0), nullptr, 0);
-  }
-  // Once it has ended by itself.
-  bool HasEndedWell() const { return _status == 0; }
-  std::string End() const {
-    return WIFSIGNALED(_status) ? fmt::format("the game has crashed ({})", strsignal(WTERMSIG(_status)))
-                                : fmt::format("the game has ended with {}", WEXITSTATUS(_status));
-  }
-
- private:
-  pid_t _id = 0;
-  int _status = 0;
-};
 
 Diary* ShareDiary(const Ledger& before, int changesToLive) {
   void* shared = mmap(nullptr, sizeof(Diary), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
@@ -124,17 +80,6 @@ Plan PlanFor(const Sweep& sweep, uint64_t seed, const Temper* temper) {
   plan.picture = fmt::format("{}/{}-{}.png", sweep.pictureFolder, plan.temper->name, seed);
   std::filesystem::remove(plan.picture);
   return plan;
-}
-
-// Runs `count` tasks, so many at a time. A task's Poll returns false once it is over.
-template <class Task, class Begin>
-void RunAll(int count, int atATime, Begin begin) {
-  std::list<Task> running;
-  for (int begun = 0; begun < count || !running.empty(); std::this_thread::sleep_for(kNap)) {
-    if (begun < count && int(running.size()) < atATime) begin(running, begun++);
-    running.remove_if([](Task& task) { return !task.Poll(); });
-    std::fflush(stdout);
-  }
 }
 
 // --- playing ---
@@ -308,13 +253,7 @@ class Program {
       preferences.Delete(core::RegistrationProvider::SessionsKey);
       preferences.Commit();
     }
-    return [dataFolder, output = _output] {
-      if (std::freopen(output.c_str(), "w", stdout)) dup2(STDOUT_FILENO, STDERR_FILENO);
-      const auto program = std::filesystem::read_symlink("/proc/self/exe").replace_filename("zelvorin");
-      execl(program.c_str(), program.c_str(), "--no-drawing", "--data", dataFolder.c_str(), nullptr);
-      std::perror(program.c_str());
-      std::_Exit(127);
-    };
+    return PlayersProgram(dataFolder, _output);
   }
 
   const std::string _log, _output;  // files
