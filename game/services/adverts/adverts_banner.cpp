@@ -8,6 +8,7 @@
 #include "game/core/device/screen_resolution_provider.h"
 #include "game/core/device/service_data.h"
 #include "game/core/diagnostics/anr_breadcrumbs.h"
+#include "game/core/time/deadline.h"
 #include "game/core/time/times.h"
 #include "game/services/adverts/adverts_storage.h"
 #include "game/services/adverts/max_sdk_service_component.h"
@@ -38,13 +39,12 @@ float AdvertsBanner::AdaptiveHeight() const {
 
 void AdvertsBanner::EvaluateCooldown() {
   const int64_t now = core::Times::UtcNowDateTimeSeconds();
-  const int64_t since = _storage.GetData().bannerCooldown;
-  if (since == 0 || now - since > core::Times::SecondsInDay) {
-    _storage.GetData().bannerCooldown = now;
+  int64_t& since = _storage.GetData().bannerCooldown;
+  if (core::MendDeadline(since, now) || since == 0 || now - since > core::Times::SecondsInDay) {
+    since = now;
     _storage.Flush();
   }
-  _userReadyToBanner =
-      now - _storage.GetData().bannerCooldown >= core::ConfigProvider::Config->AdConfig.BannerShowCooldown;
+  _userReadyToBanner = now - since >= core::ConfigProvider::Config->AdConfig.BannerShowCooldown;
 }
 
 void AdvertsBanner::Initialize() {

@@ -4,8 +4,8 @@
 //   adverts.ShowRewarded(AdvertsPlacements::PlacementFillNitro, [this] { Fill(); });
 //   adverts.ShowInterstitial(AdvertsPlacements::PlacementMapClose, nullptr, core::InterStyle::Gift);
 //
-// The first runs one of its two callbacks when the player has watched it to the end, or not. A refusal answers inside
-// the call. The second shows something only when a pause for adverts is due. The strip at the top comes by itself.
+// The first runs one of its two callbacks when the player has watched it to the end, or not. What he gets is written
+// in the same frame, while the advert is still up. A refusal answers inside the call. The second shows something only when a pause for adverts is due. The strip at the top comes by itself.
 // Main thread only.
 
 #include <functional>
@@ -65,6 +65,8 @@ class AdvertsProvider : public engine::Tracked, public scene::IPausable {
   // Calls `onClosed` in every case, a frame later: the caller goes on while the advert covers the screen.
   void ShowInterstitial(Text placement, Callback onClosed, core::InterStyle style = core::InterStyle::None);
   void TriggerInterstitial(Text placement);  // shows one that is ready, now
+  // Whether one may come into the game as it is; the countdown asks at each of its steps.
+  std::function<bool()> mayInterrupt;
   void PreloadInterstitialForced();
   void CancelInterstitialForcedPreload();
   // Of the one that is up.
@@ -103,6 +105,7 @@ class AdvertsProvider : public engine::Tracked, public scene::IPausable {
   engine::Event<Text, Text> OnInterstitialStartedEvent;         // unit, placement
   engine::Event<Text> OnInterstitialRequestedEvent;             // placement; its countdown has ended
   engine::Event<Text> OnInterstitialStartedUninitializedEvent;  // placement
+  engine::Event<> OnInterstitialEarnedEvent;                    // he has sat through it, and may close it
   engine::Event<const AdCompleteEvent&> OnInterstitialCompleteEvent;
   engine::Event<Text, int, int> OnInterstitialFailedEvent;  // unit, number of the retry, error
   engine::Event<Text, Text> OnInterstitialNotReadyEvent;    // placement, reason

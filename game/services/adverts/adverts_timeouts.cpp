@@ -52,10 +52,12 @@ void AdvertsProvider::EndRewardedInTime(float now) {
   }
   const Callback onCancel = _rewardedCancelCallback;
   const std::string placement = _rewardedPlacement;
+  const bool isEarned = _rewardEarned;
   _rewardedRequested = false;
   ForgetRewarded();
   InvokeAdCallback([this] { Resume(); });
   UpdateRewardedAvailability();
+  if (isEarned) return;
   Raise(OnRewardedCanceledEvent, AdCancelEvent{placement, "", false});
   InvokeAdCallback(onCancel);
 }

@@ -15,7 +15,7 @@ BreakPauseScreen* Screen() { return scene::GameObjects::GetSceneObject<BreakPaus
 
 }  // namespace
 
-void BreakPauseProvider::Run(std::function<void()> onComplete) {
+void BreakPauseProvider::Run(std::function<void()> onComplete, std::function<bool()> mayCome) {
   if (_mode == BreakMode::Instant) {
     if (onComplete) onComplete();
     return;
@@ -25,6 +25,7 @@ void BreakPauseProvider::Run(std::function<void()> onComplete) {
   BreakPauseScreen& screen = known ? *known : CreateScreen();
   if (screen.IsProgress()) return;
   OnBreakPauseRun(screen);
+  screen.mayCome = std::move(mayCome);
   screen.SetTimer(float(core::ConfigProvider::Config->AdConfig.BreakPauseDuration), std::move(onComplete));
   screen.GetNode().SetActive(true);
 }

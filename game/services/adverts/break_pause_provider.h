@@ -21,7 +21,8 @@ class BreakPauseProvider {
 
   void SetMode(BreakMode mode) { _mode = mode; }
   // Dropped, and `onComplete` never runs, while another countdown is under way or hidden.
-  void Run(std::function<void()> onComplete);
+  // Each step asks whether the advert may still come; if not, there is none.
+  void Run(std::function<void()> onComplete, std::function<bool()> mayCome = {});
   void Pause();  // hides it
   void Resume();
   void Stop();     // without its completion

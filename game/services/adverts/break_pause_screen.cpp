@@ -111,12 +111,15 @@ void BreakPauseScreen::OnUpdate() {
   MindToasts();
   const engine::Clock& clock = engine::TheClock();
   if (clock.TimeScale() > 0) _elapsedTime += std::min(clock.UnscaledDeltaTime(), float(kLongestFrame));
+  if (SecondsLeft() != _shownSeconds && mayCome && !mayCome()) return Stop();
   ShowSeconds();
   if (_shownSeconds <= 0) FinishTimer();
 }
 
+int BreakPauseScreen::SecondsLeft() const { return int(std::ceil(GetRemainingTime())); }
+
 void BreakPauseScreen::ShowSeconds() {
-  const int seconds = int(std::ceil(GetRemainingTime()));
+  const int seconds = SecondsLeft();
   if (std::exchange(_shownSeconds, seconds) == seconds) return;
   timerText->SetText(std::to_string(seconds));
   constexpr const char* kTicks[] = {"adverts/sign 1", "adverts/sign 2", "adverts/sign 3"};

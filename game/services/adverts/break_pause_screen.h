@@ -18,6 +18,7 @@ class BreakPauseScreen : public engine::Component {
  public:
   static BreakPauseScreen& Build(engine::Node& node);
 
+  std::function<bool()> mayCome;                                    // asked at each step; empty: it may
   void SetTimer(float duration, std::function<void()> onComplete);  // seconds
   void SetGift(const std::string& count, const core::IconSource& icon);
   void Stop();
@@ -29,6 +30,7 @@ class BreakPauseScreen : public engine::Component {
   void OnUpdate() override;
 
  private:
+  int SecondsLeft() const;
   void ShowSeconds();
   void MindToasts();  // it stands below one that is shown
 

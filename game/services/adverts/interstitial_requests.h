@@ -15,6 +15,7 @@ struct InterstitialRequest {
   bool IsRewarded = false;  // it stands in for an advert with a reward
   bool Displayed = false;
   bool Finished = false;              // closed, failed or timed out
+  bool IsGiven = false;               // the reward that it stands in for
   bool CounterHidden = false;         // it has hidden the countdown
   bool RestartCounterOnLoad = false;  // which waits for the next loaded interstitial
   float RequestedAt = 0;              // seconds of unscaled time

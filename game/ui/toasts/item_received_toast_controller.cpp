@@ -7,6 +7,7 @@
 #include "game/core/text/numbers.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
+#include "game/core/time/first_minutes.h"
 #include "game/machines/arcade/arcade_provider.h"
 #include "game/pets/upgrades/progression_provider.h"
 #include "game/services/adverts/adverts_provider.h"
@@ -71,7 +72,7 @@ void ItemReceivedToastController::OnLootPresent(const state::LootData& loot) {
       .BadgeIcon = loot.BadgeIcon,
       .BadgeText = loot.BadgeText,
       .OnDismissed = loot.OnComplete};
-  if (loot.HasBonus) {
+  if (loot.HasBonus && !core::IsInFirstMinutes()) {
     toast.GoButtonText = core::Strings::GetXMultiplier(loot.Multiplier);
     toast.ShowAdsIcon = true;
     toast.OnGoClicked = [adverts = engine::Ref(_adverts), loot] {

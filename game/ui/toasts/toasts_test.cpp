@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/content/content.h"
+#include "engine/content/prefs.h"
+#include "engine/engine.h"
 #include "engine/testing/game_run.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
@@ -83,6 +85,20 @@ TEST_F(ToastsTest, AToastIsAnsweredOnceAndMayRaiseTheNext) {
   EXPECT_FALSE(engine::TheUi().FindElement("Toast/Go"));
   EXPECT_EQ(ToastAfter(1), "none + none");
   EXPECT_EQ(heard, "go over ");
+}
+
+TEST_F(ToastsTest, InHisFirstMinutesNoAdvertIsOffered) {
+  auto offers = [this] {
+    Services().EventMachine->FireLootPresent({.Title = "50", .HasBonus = true, .Multiplier = 2});
+    run.Seconds(0.5);
+    const bool isOffered = engine::TheUi().FindElement("Toast/Go") != nullptr;
+    run.Tap("Dismiss");
+    run.Seconds(0.5);
+    return isOffered;
+  };
+  EXPECT_TRUE(offers());
+  engine::ThePreferences().Set("playtime_minutes", 19);
+  EXPECT_FALSE(offers());
 }
 
 TEST_F(ToastsTest, TheWindowShowsTheLatestThingAndHoldsTheGameUntilItIsTaken) {

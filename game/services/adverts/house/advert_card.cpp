@@ -120,7 +120,7 @@ AdvertCard& AdvertCard::Open(const Brand& brand, const std::string& prize, float
   card._wait = wait;
   card._hasAskedForIt = hasAskedForIt;
   node.FindBelow("CloseAdvert")->Require<engine::Button>().OnClick.Add(&card, [&card] {
-    card.OnCloseEvent();
+    if (!card.IsLeaving()) card.OnCloseEvent();
   });
   auto& actors = node.FindBelow("Actors")->Require<Stage>();
   actors.OnTapped.Add(&card, &AdvertCard::OnTapped);
@@ -130,7 +130,12 @@ AdvertCard& AdvertCard::Open(const Brand& brand, const std::string& prize, float
   return card;
 }
 
+void AdvertCard::OnLateUpdate() {
+  if (_framesToStay > 0 && --_framesToStay == 0) GetNode().Destroy();
+}
+
 void AdvertCard::OnTapped() {
+  if (IsLeaving()) return;
   _tappedAt = _play.time;
   core::PlaySound("adverts/hop");
   OnTappedEvent();

@@ -16,6 +16,10 @@ class AdvertCard : public engine::Component {
 
   engine::Event<> OnCloseEvent, OnTappedEvent;
   void SetTime(float seconds);
+  // Goes once whoever has asked for it has his answer. Until then it has the keys that went down on it.
+  void Leave() { _framesToStay = 2; }
+  bool IsLeaving() const { return _framesToStay > 0; }
+  void OnLateUpdate() override;
 
  private:
   void Arrange();
@@ -26,6 +30,7 @@ class AdvertCard : public engine::Component {
   BrandPlay _play;
   float _wait = 0, _tappedAt = -99;
   bool _hasAskedForIt = false;
+  int _framesToStay = 0;  // 0: it does not leave
 };
 
 }  // namespace services

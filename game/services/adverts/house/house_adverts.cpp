@@ -107,7 +107,7 @@ void HouseAdverts::Show(const std::string& unit, const std::string& placement, F
 void HouseAdverts::AdvanceCard(float seconds) {
   if (!_showing.card) return Close();  // its scene has gone
   const bool hasAskedForIt = _showing.events == &Rewarded;
-  _showing.time += seconds;
+  _showing.time += std::min(seconds, kLongestFrame);
   _showing.card->SetTime(_showing.time);
   if (_showing.time >= (hasAskedForIt ? kReward : kInterstitialClose) &&
       !std::exchange(_showing.isPaid, true))
@@ -125,7 +125,7 @@ void HouseAdverts::Close() {
   if (!_showing.events) return;
   const Showing shown = std::exchange(_showing, {});
   _loading.Clear();
-  if (shown.card) shown.card->GetNode().Destroy();
+  if (shown.card) shown.card->Leave();
   shown.events->OnHidden(shown.info.AdUnitIdentifier, shown.info);
 }
 

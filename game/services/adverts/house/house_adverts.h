@@ -21,6 +21,7 @@ class HouseAdverts : public engine::Component, public AdNetwork {
   static constexpr float kLoading = 0.5f;                // seconds
   static constexpr float kReward = 8, kRewardedEnd = 9;  // of an advert that was asked for
   static constexpr float kInterstitialClose = 3, kInterstitialEnd = 20;
+  static constexpr float kLongestFrame = 0.1f;  // who minimises the window has not watched it meanwhile
   // While it is closed no load is answered: nobody who tests something else meets an advert.
   static inline bool isOpen = true;
 
