@@ -157,12 +157,16 @@ TEST_F(PassTest, PointsBecomeLevelsAndNothingIsHalfDone) {
       [&](int, const SbpLevelData&, const shop::GiftPickupItem& reward) { taken.insert(&reward); });
   int completed = 0;
   Data().OnSeasonCompleteEvent.Add([&](const SbpSeasonData&) { ++completed; });
+  const SbpLevelData& smgLevel = Season().Level(4);
+  Services().InventoryMachine->AddItemTemporary(Item("smg"), 1);
+  EXPECT_EQ(Data().GetLevelPremiumData(smgLevel), smgLevel.premiumReward) << "a lent one is not his";
+  Services().InventoryMachine->RemoveItemTemporary(Item("smg"), 1);
   Services().InventoryMachine->AddItem(Item("smg"), 1);
   const int tokens = Amount("token");
-  const SbpLevelData& fifth = Season().Level(4);
-  EXPECT_EQ(state::SplitBy({save.InventoryStorage, save.SbpStorage},
-                           [&] { Data().TryReceiveReward(Season(), 4, Data().GetLevelPremiumData(fifth)); }),
-            "");
+  EXPECT_EQ(
+      state::SplitBy({save.InventoryStorage, save.SbpStorage},
+                     [&] { Data().TryReceiveReward(Season(), 4, Data().GetLevelPremiumData(smgLevel)); }),
+      "");
   EXPECT_EQ(Amount("token"), tokens + 60) << "in place of a second submachine gun";
   for (int level = 0; level < 30; ++level) {
     for (int i = 0; i < 3; ++i) {
@@ -242,6 +246,22 @@ TEST_F(PassTest, HeTakesAllByTouches) {
   run.engine.Frames(2);
   EXPECT_THAT(closed, ElementsAre(TabName::Quests));
   EXPECT_FALSE(Pass().HasScreen());
+}
+
+TEST_F(PassTest, ItEndsBeforeHisEyes) {
+  Start();
+  run.Seconds(2);
+  Pass().GetQuests().GetTrackersSortedByPriority().back()->Skip();
+  Pass().ShowQuests("test");
+  run.Seconds(0.5);
+  EXPECT_TRUE(engine::TheUi().FindElement("Pass/Quests/Claim"));
+  engine::TheClock().Simulate(engine::TheClock().UnixSeconds() + 26 * core::Times::SecondsInDay);
+  run.Seconds(0.1);
+  EXPECT_TRUE(engine::TheUi().FindElement("Pass/Over"));
+  EXPECT_FALSE(engine::TheUi().FindElement("Pass/Quests/Claim"));
+  run.Tap("Pass/Close");
+  run.Seconds(12);
+  EXPECT_FALSE(engine::TheUi().FindElement("QuestMessage")) << "its button would open nothing";
 }
 
 TEST_F(PassTest, KeysDoTheSame) {

@@ -104,6 +104,19 @@ TEST_F(QuestScreensTest, TheStreetTellsHowHisQuestsGo) {
   EXPECT_THAT(told, ElementsAre("msg_startup_rewards", "msg_startup_quests", "msg_realtime_rewards"));
 }
 
+TEST_F(QuestScreensTest, EachOfTwoThatAreDoneAtOnceIsToldInItsTurn) {
+  run.WaitFor(
+      "silence", [this] { return told.size() == 2 && !Shows("QuestMessage"); }, 20);
+  const std::vector<QuestPtr> open = OpenQuests();
+  told.clear();
+  open[0]->Skip();
+  open[1]->Skip();
+  run.Seconds(4.5);
+  EXPECT_THAT(told, ElementsAre("msg_realtime_rewards")) << "beside the other's card";
+  run.Seconds(6);
+  EXPECT_THAT(told, ElementsAre("msg_realtime_rewards", "msg_realtime_rewards"));
+}
+
 TEST_F(QuestScreensTest, ADayMayBeginBeforeHisEyesWithAQuestThatIsDoneAtOnce) {
   run.Seconds(5);
   Pass().ShowQuests("test");

@@ -102,6 +102,7 @@ void Self::AddListeners() {
 bool Self::IsStopped() const {
   return !_pass || _pass->HasScreen() || !_miniGames || _miniGames->CollectorState.IsActive();
 }
+bool Self::IsOver() const { return !_pass->GetDataProvider().HasActiveSeason(); }
 
 bool Self::IsPlaceTaken() const { return _skinMachine && _skinMachine->IsSeen(); }
 
@@ -111,8 +112,7 @@ void Self::OnUpdate() {
   if (IsStopped()) return;
   PlayNextCompletion();
   ShowNextMessage();
-  const int cards = _cards->ChildCount();
-  _messages->SetActive(cards == 0 || float(cards) * kCardHeight + MessageHeight() <= GetRoom());
+  _messages->SetActive(HasRoomForMessage());
 }
 
 // --- cards -------------------------------------------------------------------------------------------------------
@@ -123,6 +123,11 @@ float Self::GetRoom() const {
   const float middle = engine::TheUi().ScreenSize().y / 2 - core::AdvertRoom::Pixels;
   return middle / engine::Canvas::Scale() - kAbove -
          kToast * float(_toastRoom->IsActiveSelf() + _signRoom->IsActiveSelf());
+}
+
+bool Self::HasRoomForMessage() const {
+  const int cards = _cards->ChildCount();
+  return cards == 0 || float(cards) * kCardHeight + MessageHeight() <= GetRoom();
 }
 
 // Where too much is told at once, the oldest cards go early, and a message gives way to what happens now.
@@ -148,7 +153,8 @@ SbpQuestProgressView& Self::ShowCard(IQuestTracker& quest) {
 }
 
 void Self::OnItemChanged(IQuestTracker& quest, bool isWorthTelling) {
-  if (!isWorthTelling || quest.IsFinished() || !IsActive() || IsStopped() || IsPlaceTaken()) return;
+  if (!isWorthTelling || quest.IsFinished() || !IsActive() || IsStopped() || IsOver() || IsPlaceTaken())
+    return;
   SbpQuestProgressView& card = ShowCard(quest);
   card.GetNode().SetSiblingIndex(0);
   _updated->PlayFeedbacks();
@@ -157,7 +163,7 @@ void Self::OnItemChanged(IQuestTracker& quest, bool isWorthTelling) {
 }
 
 void Self::OnItemComplete(IQuestTracker& quest) {
-  if (IsStopped()) return;
+  if (IsStopped() || IsOver()) return;
   if (IsPlaceTaken()) return TellQuestRewards(MsgRealtimeRewards, {quest.shared_from_this()});  // later
   SbpQuestProgressView& card = ShowCard(quest);
   card.GetNode().SetSiblingIndex(_cards->ChildCount() - 1);
@@ -191,8 +197,11 @@ void Self::PlayXpAnimation(SbpQuestProgressView& card) {
 // --- messages ----------------------------------------------------------------------------------------------------
 
 void Self::ShowNextMessage() {
-  while (!_notifications.empty() &&
-         (_notifications.front()->IsFinished() || !_notifications.front()->IsValid())) {
+  auto hasPoint = [this](const BaseNotificationPresenter& message) {
+    const bool isOfPass = message.GetNotificationType() != NotificationType::Progression;
+    return !message.IsFinished() && message.IsValid() && !(isOfPass && IsOver());
+  };
+  while (!_notifications.empty() && !hasPoint(*_notifications.front())) {
     _notifications.front()->Stop();
     _notifications.pop_front();
   }
@@ -200,7 +209,7 @@ void Self::ShowNextMessage() {
   // A menu would cover it, it would cover the skin machine, and nobody can use it in a race.
   if (core::FreesCursor::IsWanted() || IsPlaceTaken() || _miniGames->RacesState.IsActive())
     return _notifications.front()->PutOff();
-  if (_notifications.front()->IsActive() || _cards->ChildCount() > 0) return;
+  if (_notifications.front()->IsActive() || !HasRoomForMessage()) return;
   BaseNotificationPresenter& next = *_notifications.front();
   next.Show(*_messages, _messageIcons, messageLifetime, messageHideDuration);
   _told->PlayFeedbacks();

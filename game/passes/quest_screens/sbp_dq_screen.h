@@ -61,9 +61,11 @@ class SbpDqScreen : public engine::Component {
   };
 
   bool IsStopped() const;     // nothing is told, and what waits goes on waiting
+  bool IsOver() const;        // the pass: nothing of it can be claimed any more
   bool IsPlaceTaken() const;  // the skin machine runs there
   float GetRoom() const;
   void MakeRoom();
+  bool HasRoomForMessage() const;
   SbpQuestProgressView& ShowCard(IQuestTracker& quest);
   void OnItemChanged(IQuestTracker& quest, bool isWorthTelling);
   void OnItemComplete(IQuestTracker& quest);

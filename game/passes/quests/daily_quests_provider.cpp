@@ -4,6 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
+#include "game/core/time/deadline.h"
 #include "game/core/time/session_timer_provider.h"
 #include "game/core/time/times.h"
 #include "game/map/navigation/target_list.h"
@@ -49,10 +50,15 @@ void Self::Dispose() {
 
 // --- the day -----------------------------------------------------------------------------------------------------
 
-// Midnights lie 23 to 25 hours apart. A clock that once stood far ahead must not keep its set for years.
+// Midnights lie 23 to 25 hours apart. A set that was made while the clock stood ahead is today's.
 bool Self::IsCurrent() const {
-  const int64_t start = Record().startDate, today = Times::NowDateSeconds();
-  return start == 0 || (today - start < kHalfDay && start - today <= kDay);
+  QuestsStorage& record = Record();
+  const int64_t today = Times::NowDateSeconds();
+  if (core::MendDeadline(record.startDate, today)) {
+    core::MendDeadline(record.lastNotificationDate, today);
+    _links.storage.RequestFlush();
+  }
+  return record.startDate == 0 || today - record.startDate < kHalfDay;
 }
 
 core::TimeSpan Self::GetRemainingTime() const {
@@ -66,8 +72,18 @@ core::TimeSpan Self::GetRemainingTime() const {
 
 void Self::OnTimerTick() {
   if (Record().startDate == 0 || !_season) return;
+  if (!_season->HasActiveSeason()) return EndSeason();
   if (IsCurrent()) return OnRemainingTimeChangedEvent(GetRemainingTime());
   Update([this] { InitializeBundle(); });
+}
+
+// Its quests end with it, as after the next start.
+void Self::EndSeason() {
+  if (!_bundle) return;
+  Update([this] {
+    SetActiveTracker(nullptr);
+    _bundle.reset();
+  });
 }
 
 void Self::Update(const std::function<void()>& change) {
@@ -133,6 +149,7 @@ void Self::RestoreBundle() {
     if (item->ruleId == record.activeQuestId) _active = quest;
     _bundle->AddTracker(std::move(quest));
   }
+  _bundle->CountMaster();
 }
 
 void Self::BundleExpired() {
@@ -185,6 +202,7 @@ void Self::OnItemComplete(IQuestTracker& quest) {
   SaveProgress();
   _season->InvokeQuestCompleted();
   OnItemCompleteEvent(quest);
+  if (_bundle) _bundle->CountMaster();
   if (_links.config.autoReward) SetTrackerRewardReceived(quest);
   if (_bundle && _bundle->IsComplete()) OnAllItemsCompletedEvent(quest);
 }
@@ -289,6 +307,7 @@ void Self::SkipQuest(IQuestTracker& quest) {
   ++Record().skipCount;
   _links.storage.RequestFlush();
   quest.Skip();
+  _bundle->CountMaster();  // in the menu nobody hears that it is done
   SaveProgress();
   OnItemSkippedEvent(quest);
 }

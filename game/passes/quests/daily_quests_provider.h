@@ -87,6 +87,7 @@ class DailyQuestsProvider : public QuestSetNews {
   QuestsStorage& Record() const { return _links.record(); }
   bool IsCurrent() const;
   void OnTimerTick();
+  void EndSeason();
   void Update(const std::function<void()>& change);
   void InitializeBundle();
   void ReplaceBundle();

@@ -2,6 +2,7 @@
 // One daily quest: it watches the player's deeds while its set is tracked, and counts them towards its target.
 // BaseQuestTracker gives it its kind of rule.
 
+#include <algorithm>
 #include <memory>
 #include <string>
 
@@ -47,6 +48,7 @@ class IQuestTracker : public engine::Tracked, public std::enable_shared_from_thi
   bool IsFinished() const { return _progress.IsFinished(); }
   void Skip() { Increment(_progress.GetTargetCount()); }
   void TriggerIncrement() { Increment(1); }
+  void CountTo(int count) { Increment(std::max(0, count - _progress.GetPlayerCount())); }
   // The record is its own, and filled anew each time.
   std::shared_ptr<QuestPersistentItem> GetPersistentData();
 

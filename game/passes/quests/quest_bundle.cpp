@@ -61,6 +61,16 @@ float QuestBundle::GetProgress() const {
   return _trackers.empty() ? 0 : float(GetFinishedTrackersCount()) / float(_trackers.size());
 }
 
+void QuestBundle::CountMaster() {
+  auto found = std::ranges::find(_trackers, QuestBundleMasterId, &IQuestTracker::GetRuleId);
+  if (found == _trackers.end() || (*found)->IsFinished()) return;
+  const QuestPtr master = *found;
+  const int done = GetFinishedTrackersCount();
+  const bool isAll = done == GetTrackersCount() - 1;  // fewer than it asks for, when a kind is no longer made
+  const int count = isAll ? master->GetProgress().GetTargetCount() : done;
+  if (count > master->GetProgress().GetPlayerCount()) master->CountTo(count);
+}
+
 void QuestBundle::StartTracking(const QuestContext& context) {
   if (std::exchange(_isTracking, true)) return;
   // One may be done as soon as it begins, and whoever hears of it asks all others.

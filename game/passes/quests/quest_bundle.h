@@ -32,6 +32,7 @@ class QuestBundle : public engine::Tracked {
   // More than two are finished; and those that were well begun.
   std::pair<bool, std::vector<QuestPtr>> GetIncompleteQuestTrackers() const;
   float GetProgress() const;  // share of the finished ones
+  void CountMaster();         // the quest to do all the others, wherever he has done them
 
   void StartTracking(const QuestContext& context);
   void StopTracking();

@@ -125,13 +125,46 @@ TEST_F(QuestsTest, ARestartKeepsEverythingUntilTheNextMidnight) {
   EXPECT_EQ(quests->GetQuestsTotalCount(), 8);
   EXPECT_EQ(quests->GetQuestSkipCounter().first, 0);
 
-  // A clock that once stood years ahead.
+  // A clock that once stood years ahead: its set is today's, and no other comes before midnight.
   SetTime(0, 1000);
   Minute();
   SetTime(0, -1000);
   isNew = false;
   Minute();
+  EXPECT_FALSE(isNew);
+  SetTime(60, 1);
+  Minute();
   EXPECT_TRUE(isNew);
+}
+
+// In the menu nobody tracks them.
+TEST_F(QuestsTest, TheMasterQuestCountsTheOthersWhereverTheyAreDone) {
+  quests->Initialize(season);
+  IQuestTracker& master = Quest(QuestBundle::QuestBundleMasterId);
+  int done = 0;
+  for (const QuestPtr& quest : quests->GetTrackers()) {
+    if (quest.get() == &master) continue;
+    EXPECT_EQ(master.GetProgress().GetPlayerCount(), done);
+    quests->SkipQuest(*quest);
+    ++done;
+  }
+  EXPECT_TRUE(master.IsFinished());
+
+  // A save in which it had stayed behind.
+  master.RestoreProgress(6, 7);
+  quests->SetQuestsRewardReceived();  // which saves the set
+  quests = MakeQuests();
+  quests->Initialize(season);
+  EXPECT_TRUE(Quest(QuestBundle::QuestBundleMasterId).IsFinished());
+}
+
+TEST_F(QuestsTest, TheyEndWithTheirPass) {
+  quests->Initialize(season);
+  EXPECT_GT(quests->GetQuestsTotalCount(), 0);
+  season.isActive = false;
+  Minute();
+  EXPECT_EQ(quests->GetQuestsTotalCount(), 0);
+  EXPECT_FALSE(quests->HasReadyRewards());
 }
 
 TEST_F(QuestsTest, TheLongDayOfAutumnHasOneSet) {

@@ -4,6 +4,7 @@
 
 #include "game/core/config/config.h"
 #include "game/core/config/config_provider.h"
+#include "game/core/time/deadline.h"
 #include "game/core/time/registration_provider.h"
 #include "game/core/time/times.h"
 #include "game/passes/pass_service_data.h"
@@ -43,11 +44,15 @@ void Self::TryUnlock() {
 }
 
 core::TimeSpan Self::GetRemainingTime(const SbpSeasonData& season) const {
-  const SbpSeasonStorage* record = _storage.GetData().TryGetSeason(season.id);
+  SbpSeasonStorage* record = _storage.GetData().TryGetSeason(season.id);
   if (!record) return {};
-  const int64_t end =
-      record->startedAt + Times::DaysToSeconds(core::ConfigProvider::Config->SbpConfig.sbpDuration);
-  return core::TimeSpan::FromSeconds(end - Times::UtcNowDateTimeSeconds());
+  const int64_t now = Times::UtcNowDateTimeSeconds();
+  if (core::MendDeadline(record->startedAt, now) || record->startedAt < 1) {
+    record->startedAt = now;
+    _storage.RequestFlush();
+  }
+  const int days = core::ConfigProvider::Config->SbpConfig.sbpDuration;
+  return core::TimeSpan::FromSeconds(record->startedAt + Times::DaysToSeconds(days) - now);
 }
 
 const SbpSeasonData* Self::GetActiveSeason() const {
@@ -101,10 +106,11 @@ std::vector<const SbpLevelData*> Self::GetNextLevels(int count) const {
 
 // --- rewards -----------------------------------------------------------------------------------------------------
 
+// Not while it is only lent.
 bool Self::IsThingOwned(const GiftPickupItem& reward) const {
   const std::vector<shop::DayContent>& lines = reward.gift->items;
   const state::ItemObject* thing = lines.size() > 1 ? lines[1].AsItem() : nullptr;
-  return thing && !thing->IsConsumable() && Services().inventory.HasAnyItem(thing);
+  return thing && !thing->IsConsumable() && Services().inventory.HasPersistentItem(thing);
 }
 
 const GiftPickupItem* Self::GetLevelRegularData(const SbpLevelData& level) const {

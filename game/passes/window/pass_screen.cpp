@@ -54,6 +54,18 @@ void Self::OnCreated() {
 }
 void Self::OnDestroyed() { _pass.OnScreenDisposed(_event); }
 
+void Self::OnUpdate() {
+  if (!_over->IsActiveSelf() && !_data.HasActiveSeason()) ShowOver();
+}
+
+// It has ended before his eyes: nothing here can be claimed or bought any more.
+void Self::ShowOver() {
+  if (_levelsShop) ShowLevelsShop(false);
+  _isClaimingAll = false;
+  for (auto& node : _running) node->SetActive(false);
+  _over->SetActive(true);
+}
+
 void Self::Build() {
   SbpProvider* starter = _pass.AsStarterPass();
   auto creative = make::Layer("Creative").Do([this](engine::Node& node) {
@@ -61,7 +73,7 @@ void Self::Build() {
       core::Instantiate(engine::TheContent().Require<engine::Template>(_season.creative.key),
                         {.parent = &node});
   });
-  engine::Ref<engine::Node> rewards, quests;
+  engine::Ref<engine::Node> rewards, quests, time, bottom, claims;
   auto tabs = pieces::Tabs("Tabs", {{"Rewards", WordIDs::pass_rewards, "gift"},
                                     {"Quests", WordIDs::app_quests, "list"}})
                   .Keep(_tabs);
@@ -91,13 +103,16 @@ void Self::Build() {
                        ui::Balances({ui::BalanceOf::Money, ui::BalanceOf::Tokens}), tabs),
           pieces::Countdown("Time")
               .At(Place::LeftTop, PagePlan::kEdge + 4, 136)
+              .Keep(time)
               .Do([left](engine::Node& node) { node.GetFirstBelow<core::CountdownText>(true)->Count(left); }),
-          foot,
+          foot.Keep(bottom),
           pieces::ActButton("ClaimAll")
               .At(Place::RightBottom, PagePlan::kEdge, PagePlan::kEdge)
-              .Keep(_claimAll),
-          message)
+              .Keep(_claimAll)
+              .Keep(claims),
+          message, pieces::Word(WordIDs::pass_over, "shout").Named("Over").Center().Hidden().Keep(_over))
       .Build(GetNode());
+  _running = {rewards, quests, _tabs->GetNode(), time, bottom, claims};
   _rewards->SetTopButton(*top);
   _tabs->SetPage(0, *rewards);
   _tabs->SetPage(1, *quests);

@@ -1,6 +1,8 @@
 #pragma once
 // The window of a pass: the road of its rewards, the quests of the day, and how far he is. PassProvider opens it.
 
+#include <vector>
+
 #include "engine/anim/tween.h"
 #include "engine/scene/component.h"
 #include "game/core/screens/subscriptions.h"
@@ -34,11 +36,13 @@ class PassScreen : public engine::Component {
   void Close() { GetNode().Destroy(); }
 
   void OnCreated() override;
+  void OnUpdate() override;
   void OnDestroyed() override;
 
  private:
   void Build();
   void Listen();
+  void ShowOver();
   void OnTabSelected(int tab);
 
   void UpdateTabsAlerts();
@@ -63,6 +67,8 @@ class PassScreen : public engine::Component {
   bool _isClaimingAll = false;
   bool _isLedToRewards = false;  // not by his own press
 
+  std::vector<engine::Ref<engine::Node>> _running;  // what makes sense only while the pass runs
+  engine::Ref<engine::Node> _over;
   engine::Ref<core::TabBar> _tabs;
   engine::Ref<core::CountBarView> _points;
   engine::Ref<core::PriceButtonView> _claimAll;

@@ -123,7 +123,7 @@ void PumpkinHandler::OnPumpkinRefreshState() const {
   const bool isCompleted = _storage.GetData().Completed;
   stand.RewardCover->SetActive(!isCompleted);
   stand.RewardContainer->SetActive(isCompleted);
-  auto isTaken = [this](const state::ItemObject* reward) { return _inventory->HasAnyItem(reward); };
+  auto isTaken = [this](const state::ItemObject* reward) { return _inventory->HasPersistentItem(reward); };
   if (std::ranges::all_of(_data.rewards, isTaken)) stand.GetNode().SetActive(false);
 }
 

@@ -461,17 +461,9 @@ class QuestEnterGameTracker : public GuidedTracker<QuestEnterGameRule> {
   std::string GetTitle() const override { return Ln::Get(Rule().title); }
 };
 
-// All the other quests of the day.
+// All the other quests of the day. Their set counts it.
 class QuestBundleMasterTracker : public GuidedTracker<QuestMasterRule> {
-  void Listen() override {
-    On(Context()->Quests.OnItemCompleteEvent, [this](IQuestTracker& quest) {
-      if (quest.GetRuleId() != GetRuleId()) Increment(1);
-    });
-    Every(10, [this] {
-      const int done = Context()->Quests.GetQuestsCompleteCount();
-      if (done == GetProgress().GetTargetCount()) Increment(done);
-    });
-  }
+  void Listen() override {}
 };
 
 }  // namespace
