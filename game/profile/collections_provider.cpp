@@ -52,6 +52,10 @@ void CollectionsProvider::Initialize() {
            std::ranges::any_of(_settings.IgnoreSkins,
                                [&](const engine::Asset* skin) { return skin->Key() == entry.skinId; });
   });
+  // Older saves only say that he was paid: for what he had reached by then.
+  for (Entry& entry : book.Items) {
+    if (!entry.reward.initialized) entry.reward = {true, entry.RewardedProgress()};
+  }
   AppendNewContent();
   for (size_t i = 0; i < book.Items.size(); ++i) {
     if (const state::ItemObject* item = _catalogue.GetItemObject(book.Items[i]))
@@ -128,7 +132,7 @@ void CollectionsProvider::IncreaseItemObjectProgression(const state::ItemObject&
   if (entry) ApplyItemProgression(*entry, entry->progress + 1, reason, true);
 }
 void CollectionsProvider::IncreaseUnitProgression(const core::UnitSettings& unit) {
-  if (Entry* entry = _storage.GetData().FindUnit(_catalogue.NameOf(unit)))
+  if (Entry* entry = _storage.GetData().FindUnit(_catalogue.NameOf(_settings.PicturedAs(unit))))
     ApplyItemProgression(*entry, entry->progress + 1, ProgressReasonVictim, true);
 }
 

@@ -5,6 +5,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
+#include "game/core/time/deadline.h"
 #include "game/profile/community/vote_screen_presenter.h"
 #include "game/profile/community/vote_service_data.h"
 #include "game/profile/vote_storage.h"
@@ -27,7 +28,13 @@ const VoteEventData* VoteProvider::GetEvent(const std::string& id) const {
   return found == _events.end() ? nullptr : found->second;
 }
 const VoteRecord* VoteProvider::GetRecord(const std::string& id) const {
-  return _storage.GetData().votes.Find(id);
+  VoteRecord* record = _storage.GetData().votes.Find(id);
+  const int64_t now = engine::TheClock().UnixSeconds();
+  if (record && (core::MendDeadline(record->timestamp, now) || record->timestamp < 1)) {
+    record->timestamp = now;
+    _storage.RequestFlush();
+  }
+  return record;
 }
 
 VoteRecord& VoteProvider::CreateRecord(const std::string& id) {
@@ -38,7 +45,6 @@ VoteRecord& VoteProvider::CreateRecord(const std::string& id) {
 }
 
 int64_t VoteProvider::Elapsed(const VoteEventData& event, const VoteRecord& record) const {
-  if (record.timestamp < 1) return 0;
   return std::clamp<int64_t>(engine::TheClock().UnixSeconds() - record.timestamp, 0, event.durationSeconds);
 }
 

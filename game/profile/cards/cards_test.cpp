@@ -14,6 +14,7 @@
 #include "game/core/loading/scene_provider.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/start/start_in_menu.h"
+#include "game/minigames/rampage/rampage_settings.h"
 #include "game/player/player_handler.h"
 #include "game/profile/cards/memes_hint_controller.h"
 #include "game/profile/cards/memes_screen.h"
@@ -118,6 +119,47 @@ TEST_F(BookTest, TwoEntriesAndThreeOfFiveRivalsPayThirteenTokensOnce) {
   EXPECT_EQ(inventory.Settings().GetTokenAmount(), tokens + 13);
   EXPECT_EQ(Book().GetAllItemRewardsAmount(), 0);
   EXPECT_GT(Book().GetProgress(), before);
+}
+
+TEST_F(BookTest, WhoLooksLikeARivalCountsAsHim) {
+  auto beat = [](const char* unit) {
+    Book().IncreaseUnitProgression(*engine::TheContent().Find<core::UnitSettings>(unit));
+  };
+  const auto& gangs = *engine::TheContent().Find<minigames::RampageData>("settings/rampage_levels");
+  auto steps = [] {
+    int all = 0;
+    for (const CollectionsContentItemData& entry : Book().GetCompletionData())
+      all += entry.type == CollectionsContentType::Npc ? entry.progress : 0;
+    return all;
+  };
+  std::set<const core::UnitSettings*> kinds;
+  for (const minigames::RampageLevel& level : gangs.Levels)
+    for (const minigames::RampageUnit& unit : level.units) kinds.insert(unit.unit);
+  EXPECT_GE(kinds.size(), 5u);
+  for (const core::UnitSettings* kind : kinds) {
+    const int before = steps();
+    Book().IncreaseUnitProgression(*kind);
+    EXPECT_EQ(steps(), before + 1) << kind->Key();
+  }
+  beat("units/gangster");
+  EXPECT_EQ(EntryOf("gangster").progress, 2) << "with the one of the gangs";
+  for (const CollectionsContentItemData& entry : Book().GetCompletionData()) {
+    if (entry.type == CollectionsContentType::Npc)
+      EXPECT_NE(Book().Catalogue().GetTitle(entry), "") << entry.unitName;
+  }
+}
+
+TEST_F(BookTest, AnEntryOfTheOldFormPaysOnlyForNewSteps) {
+  std::vector<CollectionsContentItemData>& items =
+      Registry().SaveMachine->CollectionsStorage->GetData().Items;
+  auto& old = *std::ranges::find(items, "gangster_bat", &CollectionsContentItemData::unitName);
+  old.progress = 2;
+  old.collected = true;
+  old.reward = {};
+  Book().Initialize();  // as at the next start
+  const int before = Book().GetAllItemRewardsAmount();
+  Book().IncreaseUnitProgression(*engine::TheContent().Find<core::UnitSettings>("units/gangster_bat"));
+  EXPECT_EQ(Book().GetAllItemRewardsAmount(), before + 1);
 }
 
 TEST_F(BookTest, ItClosesWithItsSceneAndOpensInTheNext) {

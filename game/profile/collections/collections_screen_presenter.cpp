@@ -190,17 +190,19 @@ void CollectionsScreenPresenter::AddCard(const Entry& entry) {
   engine::Ref<core::ItemCardView> card;
   const std::string name = catalogue.GetTitle(entry);
   const state::ItemObject* item = catalogue.GetItemObject(entry);
-  const bool hasSkins = entry.maxProgress == 1 && item && ItemSkins().HasSkins(item);
+  const bool isCounted = entry.maxProgress > 1;
+  const bool hasSkins = !isCounted && item && ItemSkins().HasSkins(item);
   pieces::ItemCard(entry.itemId >= 0 ? std::to_string(entry.itemId) : entry.unitName + entry.skinId, 216, 232,
-                   hasSkins ? 104 : 76)
+                   hasSkins || isCounted ? 104 : 76)
       .Keep(card)
       .Build(*_list);
   const bool isUnlocked = entry.Unlocked();
   card->SetLocked(!isUnlocked);
-  card->SetTexts(entry.maxProgress > 1 ? core::Strings::GetCounter(entry.progress, entry.maxProgress) : name,
-                 hasSkins ? core::Strings::GetCounter(int(isUnlocked) + ItemSkins().GetOwnedCount(item),
-                                                      ItemSkins().GetTotalCount(item) + 1)
-                          : std::string());
+  card->SetTexts(name, isCounted ? core::Strings::GetCounter(entry.progress, entry.maxProgress)
+                       : hasSkins
+                           ? core::Strings::GetCounter(int(isUnlocked) + ItemSkins().GetOwnedCount(item),
+                                                       ItemSkins().GetTotalCount(item) + 1)
+                           : std::string());
   _icons.Bind(card->icon, catalogue.GetIcon(entry),
               [isUnlocked](engine::Image& image) { image.grey = isUnlocked ? 0 : 1; });
   card->button->OnClick.Add(this, [this, entry] { OnEntry(entry); });

@@ -22,7 +22,7 @@ void CollectionsContentTypeDesignData::Fields(engine::Archive& a) {
   a("Type", Type)("Title", Title)("TipText", TipText)("Icon", Icon);
 }
 void CollectionsItemObjectsChainData::Fields(engine::Archive& a) { a("Items", Items)("Units", Units); }
-void CollectionsUnitNameData::Fields(engine::Archive& a) { a("Unit", Unit)("Name", Name); }
+void CollectionsUnitNameData::Fields(engine::Archive& a) { a("Unit", Unit)("Name", Name)("Others", Others); }
 void CollectionsTitleData::Fields(engine::Archive& a) { a("Progress", Progress)("Name", Name)("Icon", Icon); }
 
 void CollectionsSettings::Fields(engine::Archive& a) {
@@ -55,6 +55,12 @@ const CollectionsItemObjectsChainData* CollectionsSettings::TryGetItemObjectChai
   auto found = std::ranges::find_if(
       ItemObjectsChain, [item](auto& chain) { return std::ranges::count(chain.Items, item) > 0; });
   return found == ItemObjectsChain.end() ? nullptr : &*found;
+}
+
+const core::UnitSettings& CollectionsSettings::PicturedAs(const core::UnitSettings& unit) const {
+  auto found = std::ranges::find_if(
+      UnitNames, [&unit](const auto& each) { return std::ranges::count(each.Others, &unit) > 0; });
+  return found == UnitNames.end() ? unit : *found->Unit;
 }
 
 int CollectionsSettings::GetMaxProgress(CollectionsContentType type) const {

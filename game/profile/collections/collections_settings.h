@@ -34,10 +34,11 @@ struct CollectionsItemObjectsChainData {
   std::vector<core::UnitSettings*> Units;
   void Fields(engine::Archive& a);
 };
-// Units have no names of their own. Rivals go without.
+// Units have no names of their own. Others look like one in the book, and count as him.
 struct CollectionsUnitNameData {
   core::UnitSettings* Unit = nullptr;
   core::WordIDs Name = core::kEmptyWord;
+  std::vector<core::UnitSettings*> Others;
   void Fields(engine::Archive& a);
 };
 struct CollectionsTitleData {
@@ -65,6 +66,7 @@ class CollectionsSettings : public engine::Asset {
   int GetItemTokenReward(int maxProgress) const;
   const CollectionsContentTypeDesignData* TryGetDesign(CollectionsContentType type) const;
   const CollectionsItemObjectsChainData* TryGetItemObjectChain(const state::ItemObject* item) const;
+  const core::UnitSettings& PicturedAs(const core::UnitSettings& unit) const;  // mostly himself
   int GetMaxProgress(const state::ItemObject& item, CollectionsContentType type) const;
   int GetMaxProgress(const core::UnitSettings& unit, CollectionsContentType type) const;
 
