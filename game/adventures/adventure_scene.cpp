@@ -36,7 +36,8 @@ const scene::SceneObject<AdventureHandler> row("AdventureHandler", [](scene::Gam
   const core::ProviderContainer& services = *game.ProviderContainer;
   auto& npcs = game.Find<npc::SpawnManager>()->Npc;
   auto fight = std::make_unique<AdventureBossFight>(*services.AdventureProvider, *game.PlayerHandler, npcs,
-                                                    *game.ManualSpawnerController, *game.EffectsHandler);
+                                                    *game.ManualSpawnerController, *game.EffectsHandler,
+                                                    *game.PaycheckHandler);
   AdventureHandler::Links links{game.Bindings<AdventuresBindings>(),
                                 *services.AdventureProvider,
                                 *game.PlayerHandler,

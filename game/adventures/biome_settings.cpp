@@ -25,8 +25,8 @@ void BiomeGuideSettings::Fields(Archive& a) {
 void BossExitSettings::Fields(Archive& a) { a("pointId", pointId)("action", action); }
 
 void BiomeBossSettings::Fields(Archive& a) {
-  a("unit", unit)("pointId", pointId)("respawnPointId", respawnPointId)("goal", goal)(
-      "gateOpenLine", gateOpenLine)("takeEggGoal", takeEggGoal)("defeatedLine", defeatedLine);
+  a("unit", unit)("money", money)("pointId", pointId)("respawnPointId", respawnPointId)("goal", goal);
+  a("gateOpenLine", gateOpenLine)("takeEggGoal", takeEggGoal)("defeatedLine", defeatedLine);
   a("summon", summon)("exit", exit)("music", music)("musicVolume", musicVolume)("musicFade", musicFade);
 }
 

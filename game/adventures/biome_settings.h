@@ -53,6 +53,7 @@ struct BossExitSettings {
 
 struct BiomeBossSettings {
   core::UnitSettings* unit = nullptr;
+  int money = 0;  // his prize; he is beaten once
   std::string pointId = BiomePoints::Boss;
   std::string respawnPointId;
   core::WordIDs goal = core::kEmptyWord;

@@ -10,6 +10,7 @@
 #include "engine/physics/character_capsule.h"
 #include "engine/render/cameras/camera.h"
 #include "engine/scene/node.h"
+#include "engine/ui/ui.h"
 #include "game/adventures/adventure_provider.h"
 #include "game/adventures/adventure_storage.h"
 #include "game/adventures/adventures_config.h"
@@ -19,6 +20,7 @@
 #include "game/adventures/world/biome_root.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/diagnostics/crash_logger.h"
+#include "game/core/screens/pieces/flights.h"
 #include "game/core/text/ln.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/puppet/puppet.h"
@@ -28,6 +30,8 @@
 #include "game/player/health/player_ai_target.h"
 #include "game/player/player_handler.h"
 #include "game/scene/effects/effects_handler.h"
+#include "game/scene/payments/paycheck_handler.h"
+#include "game/state/storage/trade.h"
 #include "game/vehicles/features/garage/manual_spawner_controller.h"
 
 namespace adventures {
@@ -53,12 +57,13 @@ float HealthShare(const HumanBotUnit& unit) {
 AdventureBossFight::AdventureBossFight(AdventureProvider& provider, player::PlayerHandler& playerHandler,
                                        npc::UnitManager<HumanBotUnit>& npcManager,
                                        vehicles::ManualSpawnerController& garage,
-                                       scene::EffectsHandler& effects)
+                                       scene::EffectsHandler& effects, scene::PaycheckHandler& paycheck)
     : _provider(provider),
       _playerHandler(playerHandler),
       _npcManager(npcManager),
       _garage(garage),
-      _effects(effects) {
+      _effects(effects),
+      _paycheck(paycheck) {
   _meal.OnStarted.Add(this, &AdventureBossFight::Calm);
   _meal.OnFinished.Add(this, [this] {
     if (!_isAttempt || !_boss) return;
@@ -287,8 +292,16 @@ void AdventureBossFight::ExitBattle() {
   OnExitBattleEvent();
 }
 
-void AdventureBossFight::OnBossDied() {
+// It is his with the victory, whatever becomes of him then. The coins only fly for show.
+void AdventureBossFight::PayPrize() {
+  const state::Trade trade;
   _provider.SetBossDefeated(_context.Biome->Settings->Id);
+  _paycheck.AddBossPrize(_context.Biome->Settings->Id, _settings->money);
+  core::Flights::Send({.sprite = "money", .count = 8, .to = engine::TheUi().FindElement("Display/Money")});
+}
+
+void AdventureBossFight::OnBossDied() {
+  PayPrize();
   _end = AttemptEnd::Won;
   EndAttempt();
   Unhook();

@@ -15,6 +15,9 @@ namespace engine {
 class AudioSource;
 class Collider;
 }  // namespace engine
+namespace scene {
+class PaycheckHandler;
+}
 namespace vehicles {
 class ManualSpawnerController;
 }
@@ -33,7 +36,8 @@ class AdventureBossFight : public engine::Tracked {
 
   AdventureBossFight(AdventureProvider& provider, player::PlayerHandler& playerHandler,
                      npc::UnitManager<npc::HumanBotUnit>& npcManager,
-                     vehicles::ManualSpawnerController& garage, scene::EffectsHandler& effects);
+                     vehicles::ManualSpawnerController& garage, scene::EffectsHandler& effects,
+                     scene::PaycheckHandler& paycheck);
   ~AdventureBossFight();
 
   engine::Event<> OnWonEvent, OnExitBattleEvent, OnAttemptStartedEvent;
@@ -71,6 +75,7 @@ class AdventureBossFight : public engine::Tracked {
   void Calm();
 
   void OnBossDied();
+  void PayPrize();
   void LayToRest();
   void OnSlamImpact(engine::Vec3 center, float radius);
   void OnSummon();
@@ -85,6 +90,7 @@ class AdventureBossFight : public engine::Tracked {
   npc::UnitManager<npc::HumanBotUnit>& _npcManager;
   vehicles::ManualSpawnerController& _garage;
   scene::EffectsHandler& _effects;
+  scene::PaycheckHandler& _paycheck;
   BossMeal _meal;
 
   AdventureTaskContext _context;
