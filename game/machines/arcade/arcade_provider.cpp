@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/core/base/enums.h"
+#include "game/core/time/deadline.h"
 #include "game/core/time/times.h"
 #include "game/machines/arcade/arcade_config.h"
 #include "game/machines/arcade/arcade_machine_storage.h"
@@ -80,8 +81,8 @@ void ArcadeProvider::ResetDailySpin() {
   _save.GameMachineStorage->Flush();
 }
 void ArcadeProvider::CheckFreeSpinTime() {
-  int64_t& next = Record().NextFreeSpin;
-  next = std::min(next, core::Times::UtcNowDateTimeSeconds() + FreeSpinCooldown);
+  if (core::MendDeadline(Record().NextFreeSpin, core::Times::UtcNowDateTimeSeconds(), FreeSpinCooldown))
+    _save.GameMachineStorage->RequestFlush();
 }
 
 int ArcadeProvider::NextPrize(const WheelConfig& wheel) const {

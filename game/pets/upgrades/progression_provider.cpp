@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/base/errors.h"
+#include "game/core/time/deadline.h"
 #include "game/pets/upgrades/progression_storage.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
@@ -157,6 +158,7 @@ void Self::AddToday(int amount) {
 void Self::CheckNewDay() {
   ProgressionStorage& saved = _storage.GetData();
   const core::DateTime today = core::DateTime::Now().Date();
+  if (core::MendDeadline(saved.lastResetDateTicks, today.ticks)) _storage.RequestFlush();
   if (today.ticks <= saved.lastResetDateTicks) return;
   saved.totalCoinsToday = 0;
   saved.totalPercentToday = 0;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "game/core/time/deadline.h"
 #include "game/core/time/session_timer_provider.h"
 #include "game/core/time/times.h"
 #include "game/shop/catalogue/timer_storage.h"
@@ -73,21 +74,17 @@ void TimerProvider::OnSecond() {
   for (const std::string& id : outdated) RemoveCounter(id);
 }
 
-// A clock that once stood years ahead would block them for years.
 void TimerProvider::MendClock() {
   const int64_t now = Times::UtcNowDateTimeSeconds(), today = Times::NowDateSeconds();
   bool isChanged = false;
   for (auto& [id, timer] : _storage.GetData().timers) {
-    if (timer.startTimestamp <= now) continue;
-    timer.finishTimestamp += now - timer.startTimestamp;
-    timer.startTimestamp = now;
+    const int64_t wait = timer.finishTimestamp - timer.startTimestamp;
+    if (!core::MendDeadline(timer.startTimestamp, now)) continue;
+    timer.finishTimestamp = now + wait;
     isChanged = true;
   }
-  for (auto& [id, counter] : _storage.GetData().counters) {
-    if (counter.date <= today) continue;
-    counter.date = today;
-    isChanged = true;
-  }
+  for (auto& [id, counter] : _storage.GetData().counters)
+    isChanged |= core::MendDeadline(counter.date, today);
   if (isChanged) _storage.RequestFlush();
 }
 

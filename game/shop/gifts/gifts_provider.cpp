@@ -5,6 +5,7 @@
 #include "game/core/config/config.h"
 #include "game/core/config/config_provider.h"
 #include "game/core/diagnostics/crash_logger.h"
+#include "game/core/time/deadline.h"
 #include "game/core/time/times.h"
 #include "game/shop/catalogue/shop_data.h"
 #include "game/shop/catalogue/shop_provider.h"
@@ -170,11 +171,8 @@ GiftDayItem* GiftsProvider::FindDatabaseItem(const std::string& name) const {
 
 int64_t GiftsProvider::GetSecondsSinceLast() {
   GiftsStorage& stored = _storage.GetData();
-  // A clock that once stood years ahead would close the gifts for years.
-  if (const int64_t now = core::Times::UtcNowDateTimeSeconds(); stored.lastReceivedTime > now) {
-    stored.lastReceivedTime = now;
+  if (core::MendDeadline(stored.lastReceivedTime, core::Times::UtcNowDateTimeSeconds()))
     _storage.RequestFlush();
-  }
   return core::Times::GetElapsed(stored.lastReceivedTime);
 }
 

@@ -7,6 +7,7 @@
 #include "game/core/config/config_provider.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/start/provider_container.h"
+#include "game/core/time/deadline.h"
 #include "game/core/time/registration_provider.h"
 #include "game/core/time/session_timer_provider.h"
 #include "game/core/time/times.h"
@@ -102,7 +103,8 @@ OfferImpressionProvider::Rules OfferImpressionProvider::EligibleRules(OfferTrigg
 }
 
 bool OfferImpressionProvider::HasIntervalPassed(const OfferImpressionRule& rule, int64_t now) const {
-  const int64_t last = _links.storage.GetData().GetImpressionsData(rule.product->ProductName()).timestamp;
+  int64_t& last = _links.storage.GetData().GetImpressionsData(rule.product->ProductName()).timestamp;
+  if (core::MendDeadline(last, now)) _links.storage.RequestFlush();
   return rule.interval < 1 || last < 1 || now - last >= rule.interval;
 }
 
@@ -122,7 +124,8 @@ void OfferImpressionProvider::Show(OfferTriggerEvent trigger) {
 }
 
 void OfferImpressionProvider::ShowByPlayTime(const Rules& rules, int64_t now) {
-  const PlayTimeTriggerData last = _links.storage.GetData().GetPlayTimeData();
+  PlayTimeTriggerData& last = _links.storage.GetData().playTimeData;
+  if (core::MendDeadline(last.timestamp, now)) _links.storage.RequestFlush();
   const bool isFirst = last.timestamp < 1;
   if (_minute < _links.data.playTimeMinute ||
       (!isFirst && now - last.timestamp <= _links.data.playTimeInterval))

@@ -20,6 +20,7 @@
 #include "game/shop/offers/discount_offer_group_data.h"
 #include "game/shop/offers/discount_offer_service_data.h"
 #include "game/shop/offers/game_start_offers_handler.h"
+#include "game/shop/offers/offer_impression_storage.h"
 #include "game/shop/offers/sale/discount_offer_handler.h"
 #include "game/shop/offers/world/offers_map_handler.h"
 #include "game/state/inventory/inventory_machine.h"
@@ -99,7 +100,12 @@ TEST_F(OffersTest, TheOneThatComesWithTimeOpensOverNoWindow) {
   EXPECT_FALSE(comesInMinute(3));
   run.Tap("Close");
   run.Seconds(0.5);
-  EXPECT_TRUE(comesInMinute(4));
+  // The last one came while the date was wrong: that may not put them off for years.
+  const int64_t now = engine::TheClock().UnixSeconds(), day = 24 * 3600;
+  services.SaveMachine->OfferImpressionStorage->GetData().SetPlayTimeData(0, now + 3650 * day);
+  EXPECT_FALSE(comesInMinute(4));
+  engine::TheClock().Simulate(now + 2 * day);
+  EXPECT_TRUE(comesInMinute(5));
 }
 
 TEST_F(OffersTest, TheMenuSellsToo) {

@@ -3,6 +3,7 @@
 #include "engine/base/errors.h"
 #include "game/core/config/config.h"
 #include "game/core/config/config_provider.h"
+#include "game/core/time/deadline.h"
 #include "game/core/time/registration_provider.h"
 #include "game/core/time/session_timer_provider.h"
 #include "game/core/time/times.h"
@@ -99,8 +100,14 @@ SegmentRemoteData SegmentationProvider::GetConfigSettings(const std::string& seg
                                                                : segments.adRwRegular;
   if (!settings.enabled) return GetDefaultSettings();
   if (!settings.useTimers) return settings;
-  const SegmentationData& data = _storage.GetData();
+  SegmentationData& data = _storage.GetData();
   const int64_t now = core::Times::UtcNowDateTimeSeconds();
+  const SegmentationConfig& config = TheConfig().SegmentationConfig;
+  const auto mend = [&](int64_t& time, float days) {
+    if (core::MendDeadline(time, now, int64_t(days * core::Times::SecondsInDay))) _storage.RequestFlush();
+  };
+  mend(data.dateInterstitialActivation, config.countDaysInterstitialDisabled);
+  mend(data.dateBannerActivation, config.countDaysBannerDisabled);
   if (data.dateInterstitialActivation != 0 && data.dateInterstitialActivation >= now)
     settings.adInterstitialEnabled = false;
   if (data.dateBannerActivation != 0 && data.dateBannerActivation >= now) settings.adBannerEnabled = false;

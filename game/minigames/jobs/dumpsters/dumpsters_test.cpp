@@ -3,7 +3,9 @@
 #include "engine/base/clock.h"
 #include "engine/ui/ui.h"
 #include "game/core/config/config_provider.h"
+#include "game/core/time/date_time.h"
 #include "game/map/mini_map_module.h"
+#include "game/minigames/jobs/dumpsters/dumpsters_storage.h"
 #include "game/minigames/jobs/dumpsters/tutorial/dumpster_tutorial_handler.h"
 #include "game/pets/upgrades/progression_screen_handler.h"
 #include "game/player/player_handler.h"
@@ -219,6 +221,23 @@ TEST_F(DumpstersTest, MoneyThatFallsInIsNoGarbage) {
   ASSERT_TRUE(binman.Press(dumpster));
   run.Seconds(1);
   EXPECT_GE(Money(dumpster.Position()), money);
+}
+
+TEST_F(DumpstersTest, ADateThatWasWrongOnceKeepsNoneEmptyForYears) {
+  Binman binman(run);
+  Dumpster& dumpster = **binman.system.DumpstersHandler.Dumpsters().begin();
+  auto come = [&] { binman.system.DumpstersHandler.OnDumpsterEnabled(dumpster, dumpster.Position()); };
+  std::vector<DumpsterData>& all = Game().SaveMachine->DumpstersStorage->GetData().dumpstersData;
+  std::erase_if(all, [&](const DumpsterData& data) { return data.id == dumpster.Id; });
+  const core::DateTime now = core::DateTime::Now();
+  all.push_back({.id = dumpster.Id,
+                 .countGarbageRecycled = Rules().garbageSpawnCount,
+                 .lastResetDate = now.ticks + 3650 * core::TimeSpan::kDay});
+  come();
+  EXPECT_EQ(all.back().countGarbageRecycled, Rules().garbageSpawnCount) << "he has just emptied it";
+  engine::TheClock().Simulate(now.UnixSeconds() + 60 * Rules().garbageCollectionIntervalInMinutes + 60);
+  come();
+  EXPECT_EQ(all.back().countGarbageRecycled, 0);
 }
 
 }  // namespace

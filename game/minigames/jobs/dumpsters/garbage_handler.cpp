@@ -4,6 +4,7 @@
 #include "engine/physics/collider.h"
 #include "game/core/time/coroutine_handler.h"
 #include "game/core/time/date_time.h"
+#include "game/core/time/deadline.h"
 #include "game/minigames/jobs/dumpsters/dumpsters_settings.h"
 #include "game/state/events/event_machine.h"
 
@@ -62,6 +63,7 @@ void GarbageHandler::OnDumpsterEnabled(Dumpster& dumpster, Vec3 position) {
   DumpsterData* known = FindData(dumpster.Id);
   DumpsterData& data = known ? *known : AddNewDumpsterData(dumpster.Id);
   const int64_t now = DateTime::Now().ticks;
+  if (core::MendDeadline(data.lastResetDate, now)) _links.storage.RequestFlush();
   if (data.lastResetDate <= now - _world.rules.garbageCollectionIntervalInMinutes * core::TimeSpan::kMinute) {
     data.countGarbageRecycled = 0;
     data.lastResetDate = now;

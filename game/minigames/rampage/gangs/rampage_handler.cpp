@@ -69,7 +69,7 @@ void Self::Init() {
   _triggersHandler.SpawnTriggers();
   _gangstersHandler.Init(_triggersHandler.Triggers());
   _levelUnlocker.Init(_triggersHandler.Triggers());
-  _levelUnlocker.CheckLevel(_levelHandler.LevelUnlockTime);
+  _levelUnlocker.CheckLevel(_levelHandler.LevelUnlockTime());
   _triggersHandler.EnableCheckDistance();
 }
 
@@ -160,7 +160,7 @@ void Self::OnProgressFilled() {
     _levelHandler.RaiseLevel();
     Reward(level);
   }
-  _levelUnlocker.CheckLevel(_levelHandler.LevelUnlockTime);
+  _levelUnlocker.CheckLevel(_levelHandler.LevelUnlockTime());
   _gangstersHandler.ReleaseAllUnits();
   _links.miniGames.RampageExit();
 }

@@ -8,6 +8,7 @@
 #include "game/core/catalogues/catalogues.h"
 #include "game/core/config/config.h"
 #include "game/core/config/config_provider.h"
+#include "game/core/time/deadline.h"
 #include "game/shop/gifts/gift_day_item.h"
 #include "game/skins/characters/skin_service_data.h"
 #include "game/skins/characters/skin_storage.h"
@@ -19,10 +20,7 @@ using Self = RampageLevelHandler;
 
 Self::RampageLevelHandler(const RampageSettings& settings, state::Storage<RampageStorage>& storage,
                           const state::Storage<skins::SkinStorage>& skins)
-    : LevelUnlockTime(storage.GetData().nextLevelUnlockTime),
-      _settings(settings),
-      _storage(storage),
-      _skins(skins) {}
+    : _settings(settings), _storage(storage), _skins(skins) {}
 
 const RampageRemoteConfig& Self::Rules() { return core::ConfigProvider::Config->RampageConfig; }
 size_t Self::IndexOf(int levelNumber) { return size_t(std::max(levelNumber, 1) - 1) % Rules().levels.size(); }
@@ -76,9 +74,15 @@ void Self::RaiseLevel() {
   RampageStorage& stored = _storage.GetData();
   ++stored.level;
   stored.attemptNumber = 0;
-  stored.nextLevelUnlockTime = LevelUnlockTime =
-      engine::TheClock().UnixSeconds() + LevelStartIntervalSeconds();
+  stored.nextLevelUnlockTime = engine::TheClock().UnixSeconds() + LevelStartIntervalSeconds();
   _storage.Flush();
+}
+
+int64_t Self::LevelUnlockTime() {
+  int64_t& time = _storage.GetData().nextLevelUnlockTime;
+  if (core::MendDeadline(time, engine::TheClock().UnixSeconds(), LevelStartIntervalSeconds()))
+    _storage.RequestFlush();
+  return time;
 }
 
 // --- rewards ---

@@ -32,13 +32,13 @@ class RampageLevelHandler : public engine::Tracked {
 
   RampageLevel CurrentLevel;
   int CurrentLevelNumber = 0;
-  int64_t LevelUnlockTime = 0;  // Unix seconds
 
   // From the stored level and the rules of now. False: switched off, or a name is wrong.
   bool TryInitCurrentLevel();
   const RampageEnterData& GetEnterData();
   void ClearData();
-  void RaiseLevel();  // he has won; the storage is written
+  void RaiseLevel();          // he has won; the storage is written
+  int64_t LevelUnlockTime();  // Unix seconds
 
   // What the boss of a level leaves: null when he owns the outfit.
   shop::GiftPickupItem* GetGift(int levelNumber) const;

@@ -3,6 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "game/core/time/coroutine_handler.h"
+#include "game/core/time/deadline.h"
 #include "game/minigames/rampage/gangs/rampage_trigger_view.h"
 
 namespace minigames {
@@ -32,11 +33,13 @@ void Self::StartTimer(int64_t unlockTime) {
   _counting = _coroutines.StartCoroutine(CountDown());
 }
 
-// By the wall clock, so a pause does not hold it up.
+// By the wall clock, so a pause does not hold it up, nor does a date that is set back meanwhile.
 engine::Routine Self::CountDown() {
   const engine::Ref self(this);
+  int64_t remaining = _unlockTimestamp - TheClock().UnixSeconds();
   while (self) {
-    const int64_t remaining = _unlockTimestamp - TheClock().UnixSeconds();
+    core::MendDeadline(_unlockTimestamp, TheClock().UnixSeconds(), remaining);
+    remaining = _unlockTimestamp - TheClock().UnixSeconds();
     if (remaining < 1) break;
     for (const auto& trigger : _triggers) {
       if (trigger) trigger->UpdateTimer(remaining);
