@@ -169,6 +169,7 @@ void Presenter::UpdateOpen() {
     return;
   }
   if (_frame->IsSuspended()) _frame->Resume();
+  if (std::exchange(_goesOn, false)) return Continue();
   if (!_resultShown) return;
   if (CoinsLeft() != _shownCoins) ShowResult();
   if (_frame->IsRentShown()) _frame->SetRentReady(IsRentReady());
@@ -254,7 +255,7 @@ void Presenter::OnRentClicked() {
     self->_skins.Equip(skin.Item, skin.Pattern);
     self->Rent(*skin.Item);
     self->_game.PlayerItemSkinsHandler->MarkPicked(skin.Item);
-    self->Continue();
+    self->_goesOn = true;  // once the advert has gone
   };
   _game.ProviderContainer->AdvertsProvider->ShowRewarded(kRentPlacement, onReward,
                                                          [self = engine::Ref(*this)] {

@@ -60,7 +60,7 @@ class SkinGachaPresenter : public engine::Tracked, public scene::IUpdatable {
   core::Subscriptions _listening;
 
   std::optional<SkinGachaSpin> _spin;
-  bool _resultShown = false, _waitingAd = false;
+  bool _resultShown = false, _waitingAd = false, _goesOn = false;
   int _shownCoins = 0;
   bool _openNow = true;        // at the first calm moment
   bool _launchPending = true;  // it has not been open in this scene: unrest doesn't take `_openNow` away
