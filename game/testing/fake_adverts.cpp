@@ -65,7 +65,8 @@ void FakeAdverts::End(bool isWatched) {
   if (isWatched) {
     _events->OnRevenuePaid(unit, _info);
     if (_events == &Rewarded) Rewarded.OnReceivedReward(unit, {"prize", 1}, _info);
-    engine::test::TestEngine::Running().Seconds(1);  // in which he reads that it is his, and the game stands still
+    engine::test::TestEngine::Running().Seconds(
+        1);  // in which he reads that it is his, and the game stands still
   }
   showing.reset();
   std::exchange(_events, nullptr)->OnHidden(unit, _info);
