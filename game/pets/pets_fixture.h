@@ -21,8 +21,11 @@ struct PetOwner {
   scene::GamePlayHandler& Game() const { return *scene::GamePlayHandler::Instance; }
   PetController& Pets() const { return *Game().Find<PetController>(); }
   state::InventoryMachine& Inventory() const { return *Game().InventoryMachine; }
+  static state::ItemObject* Item(const char* key) {
+    return engine::TheContent().Find<state::ItemObject>(key);
+  }
   PetBotUnit& Get(const char* item) {
-    Inventory().AddItem(engine::TheContent().Find<state::ItemObject>(item), 1);
+    Inventory().AddItem(Item(item), 1);
     return Wait();
   }
   PetBotUnit& Wait() {

@@ -25,6 +25,7 @@
 #include "game/player/player_handler.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/objects/game_objects.h"
 #include "game/scene/payments/coins_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
@@ -35,6 +36,7 @@
 #include "game/testing/story/story_player.h"
 #include "game/testing/street_watch.h"
 #include "game/world/city/city.h"
+#include "game/world/interactables/entries/feature_entries.h"
 #include "game/world/interactables/pickup_item.h"
 
 namespace pets {
@@ -147,7 +149,7 @@ TEST_F(PetsTest, HeCanLeaveItAtHomeAndFetchItAgain) {
   Start();
   Get("items/pet_dog");
   auto choose = [&](const char* item) {
-    Game().EventMachine->FireMyItemInInventorySelected(engine::TheContent().Find<state::ItemObject>(item));
+    Game().EventMachine->FireMyItemInInventorySelected(Item(item));
     run.Seconds(1);
   };
   choose("items/pet_none");
@@ -158,6 +160,28 @@ TEST_F(PetsTest, HeCanLeaveItAtHomeAndFetchItAgain) {
   EXPECT_FALSE(Pets().Unit());
   choose("items/pet_dog");
   Wait();
+}
+
+TEST_F(PetsTest, ItIsLookedForUntilThereIsAPlaceForIt) {
+  Start();
+  for (auto* entry : scene::GameObjects::GetSceneObjects<world::ProgressionEntryInteraction>()) {
+    if (entry->Type() == core::ProgressionTypes::Pet)
+      walker->PutAt(entry->GetNode().Position() - Vec3(0, 0, 1.2f), 0);
+  }
+  Get("items/pet_dog");  // at the pet shop's own counter
+  Game().EventMachine->FireMyItemInInventorySelected(Item("items/pet_none"));
+
+  walker->PutAt({-190, -1, -5}, 90);
+  Game().EventMachine->FireMyItemInInventorySelected(Item("items/pet_dog"));
+  run.Seconds(8);
+  EXPECT_FALSE(Pets().Unit()) << "in the sea";
+  EXPECT_TRUE(run.engine.RunUntil(
+      [&] {
+        return walker->Push({0, 1}), Pets().Unit() != nullptr;
+      },
+      60))
+      << walker->Feet().x;
+  walker->LetGo();
 }
 
 TEST_F(PetsTest, AHungryOneWantsFoodAndADeadOneCostsTwentyTokens) {

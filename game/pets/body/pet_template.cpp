@@ -6,6 +6,7 @@
 #include "engine/physics/rigid_body.h"
 #include "engine/scene/node.h"
 #include "game/core/base/tags_layers.h"
+#include "game/map/targets/map_entity.h"
 #include "game/npc/ai/npc_ai_impact_extensions.h"
 #include "game/npc/ai/npc_ai_show_extensions.h"
 #include "game/npc/beasts/beast_animator.h"
@@ -137,6 +138,7 @@ void PetTemplate::AddBody(Node& /*root*/, npc::NpcBrain& brain, const npc::MadeB
   view.CanAttack = canAttack;
   view.InfoViewPoint = Add(model, "Info", {0, size.y + kInfoGap, 0});
   if (type == PetType::Dog) view.PoopSpawnPoint = Add(model, "Droppings", {0, 0.06f, -size.z / 2});
+  map::AddMapEntity(model, "map/icons/pet");
   if (isMount) Add(model, "Mount", {});
   vehicles::VehicleWeaponView* gun = AddWeapon(model, size);
   if (gun && !isMount) {

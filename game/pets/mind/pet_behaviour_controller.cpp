@@ -62,7 +62,7 @@ void PetBehaviourController::Release() {
   _chase = {};
   _currencyDestination.reset();
   _unreachableUntil.clear();
-  _hasWeaponActive = _isArmed = _isWandering = _isBehaviourSuspended = _isHolding = _canSpawnPoop = false;
+  _hasWeaponActive = _isArmed = _isBehaviourSuspended = _isHolding = _canSpawnPoop = false;
   _isOwnerAvailable = true;
 }
 
@@ -143,7 +143,6 @@ void PetBehaviourController::CancelCommand() {
 void PetBehaviourController::WanderCurrentPosition() {
   if (!_petUnit) return;
   _petUnit->View()->FinishKnockback();
-  _isWandering = true;
   _currencyDestination.reset();
   _petUnit->ClearState();
   _petUnit->SetWanderCenter(_petUnit->Position());
@@ -182,7 +181,7 @@ void PetBehaviourController::RunAhead() {
 bool PetBehaviourController::CheckFollowingPosition() {
   constexpr float kAhead = 1;  // m
   const Vec3 position = _petUnit->Position(), player = _playerHandler.GetPosition();
-  if (!_isWandering) _petUnit->SetWanderCenter(player);
+  _petUnit->SetWanderCenter(player);
   const bool isDefending = _defendedTarget && _defendedTarget.Get() == _petUnit->CurrentTarget();
   const float leash = isDefending ? _settings.AttackerSpottingRadius : _settings.RadiusFollowingPlayer;
   if (Vec3::Distance(position, player) > leash) {
@@ -393,8 +392,7 @@ bool PetBehaviourController::IsUnreachable(const Node& target) {
 // --- coins and droppings ---
 
 bool PetBehaviourController::CanSeekCurrency() const {
-  return CanRun() && !_isHolding && !_isWandering && !_petUnit->View()->IsKnockedBack() &&
-         !_petUnit->CurrentTarget();
+  return CanRun() && !_isHolding && !_petUnit->View()->IsKnockedBack() && !_petUnit->CurrentTarget();
 }
 
 void PetBehaviourController::SetCurrencyDestination(std::optional<Vec3> position) {

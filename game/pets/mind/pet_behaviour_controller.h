@@ -55,8 +55,6 @@ class PetBehaviourController : public engine::Tracked {
   void Suspend();        // until an order is applied again
   void CancelCommand();  // before each command of the menu
   void WanderCurrentPosition();
-  void EndWandering() { _isWandering = false; }
-  bool IsWandering() const { return _isWandering; }
 
   void AttackPlayerTarget(engine::Node* target);
   void DefendOwner(engine::Node* attacker);
@@ -109,7 +107,7 @@ class PetBehaviourController : public engine::Tracked {
   engine::Ref<weapons::WeaponFollower> _weaponFollower;
   engine::Ref<vehicles::VehicleWeaponView> _weaponView;
   float _timer = 0;
-  bool _hasWeaponActive = false, _isArmed = false, _isWandering = false, _isOwnerAvailable = true;
+  bool _hasWeaponActive = false, _isArmed = false, _isOwnerAvailable = true;
   bool _isBehaviourSuspended = false, _isHolding = false, _canSpawnPoop = false;
   std::optional<engine::Vec3> _currencyDestination;
   engine::Ref<engine::Node> _defendedTarget;

@@ -13,6 +13,10 @@
 #include "game/core/config/config_provider.h"
 #include "game/core/config/service_container_data.h"
 #include "game/core/start/provider_container.h"
+#include "game/core/text/ln.h"
+#include "game/core/text/word_ids.h"
+#include "game/map/mini_map_module.h"
+#include "game/map/targets/map_entity.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/spawning/spawn_tasks.h"
@@ -32,6 +36,7 @@
 #include "game/state/player_record/inventory_mapper_provider.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/vehicles/features/weapons/vehicle_weapon_view.h"
+#include "game/vehicles/physics/i_vehicle.h"
 #include "game/weapons/targeting/weapon_follower.h"
 #include "game/world/interactables/entries/feature_entries.h"
 
@@ -57,7 +62,9 @@ PetController::PetController(const Links& links)
       _poopSpawner(links.playerHandler, links.settings.PoopConfig),
       _vitals(links.settings, links.storage),
       _behaviour(links.playerHandler, links.settings, _poopSpawner,
-                 [this] { return _hasPetSpawned && !_isInRaces && LifeState() == PetLifeState::Alive; }),
+                 [this] {
+                   return _petUnit && !_links.eventMachine.IsInRaces() && LifeState() == PetLifeState::Alive;
+                 }),
       _bank({links.coinsHandler, links.playerHandler, links.storage, links.inventoryMachine,
              links.saveMachine, links.effectsHandler, _behaviour},
             links.settings,
@@ -100,32 +107,24 @@ void PetController::AddListeners() {
   if (_playerHealth) _listening.Add(_playerHealth->OnDamage, this, &PetController::OnPlayerDamaged);
   if (_input) _listening.Add(_input->onFireInputDown, this, &PetController::OnPlayerAttacked);
   _listening.Add(_links.playerHandler.OnPlayerTeleportedEvent, this, &PetController::OnPlayerTeleported);
-  _listening.Add(_links.playerHandler.OnPlayerVehicleEnterEvent, this, &PetController::OnPlayerVehicleEnter);
+  _listening.Add(_links.playerHandler.OnPlayerVehicleEnterEvent, this, &PetController::LookSoon);
   _listening.Add(_links.playerHandler.OnPlayerVehicleExitEvent,
-                 [this](state::VehicleExitReason) { OnPlayerVehicleExit(); });
+                 [this](state::VehicleExitReason) { LookSoon(); });
   _listening.Add(_links.playerHandler.OnPlayerDeadEvent, this, &PetController::OnPlayerDead);
   _listening.Add(_links.eventMachine.OnMyItemInInventorySelected, this,
                  &PetController::OnMyItemInInventorySelected);
   _listening.Add(_links.inventoryState.OnCreatedEvent, this, &PetController::OnInventoryItemCreated);
-  _listening.Add(_links.eventMachine.OnRacesEntered, this, &PetController::OnRaceEntered);
-  _listening.Add(_links.eventMachine.OnRacesExited, this, &PetController::OnRaceExited);
-  _isInRaces = _links.eventMachine.IsInRaces();
-  if (_isInRaces) OnRaceEntered();
+  _listening.Add(_links.eventMachine.OnRacesEntered, this, &PetController::LookSoon);
+  _listening.Add(_links.eventMachine.OnRacesExited, this, &PetController::LookSoon);
 }
 
 void PetController::RemoveListeners() { _listening.Clear(); }
 
 void PetController::Starting() {
-  if (!_links.isEnabled) return;
-  _hasStarted = true;
-  if (!TryGetCurrentPet()) return;
-  _isActive = true;
-  StartSpawn();
+  if (_links.isEnabled && TryGetCurrentPet()) _place = PetPlace::Lost;
 }
 
 void PetController::Dispose() {
-  _isActive = false;
-  _spawnToken.Cancel();
   ReleaseCurrent();
   _behaviour.Release();
   _poopSpawner.Dispose();
@@ -133,15 +132,17 @@ void PetController::Dispose() {
 
 void PetController::UpdateFrame() {
   _poopSpawner.UpdateFrame();
-  if (!IsOut()) return;
+  _untilLook -= engine::TheClock().DeltaTime();
+  if (_untilLook <= 0) Look();
+  if (!_petUnit) return;
   if (!IsUnitDead()) {
     _vitals.UpdateSatiety();
     _vitals.CheckSatietyState();
   }
-  if (_isTeleporting || _rides.IsRiding() || _isInRaces) return;
-  RecoverAgent();
+  if (_place == PetPlace::Ridden || _links.eventMachine.IsInRaces()) return;
   _petUnit->KeepClearOfWalls(engine::TheClock().DeltaTime());
-  if (_behaviour.IsWandering()) return;
+  if (_place != PetPlace::WithHim && _place != PetPlace::Lost) return;
+  RecoverAgent();
   _behaviour.UpdateFrame(_behaviourMode);
   _bank.UpdateFrame();
 }
@@ -181,28 +182,39 @@ void PetController::SetCurrentPet(state::ItemObject& item) {
   if (!_links.isEnabled) return;
   core::UnitSettings* unit = _links.mapper.GetUnitSettingsByItemObject(&item);
   if (!unit) return;
-  if (_currentPet && unit->id == _currentPet->id) return RetrySpawn();
+  if (_currentPet && unit->id == _currentPet->id) return CallAgain();
   ReleaseCurrent();
   _currentPet = unit;
   _links.storage.GetData().currentPetId = _currentItemId = item.id;
   _links.storage.Flush();
   if (!unit->Template().IsValid()) return;
-  _isActive = true;
-  if (_spawnToken.IsCancelled()) _spawnToken.Renew();
-  if (_hasStarted) StartSpawn();
+  _place = PetPlace::Lost;
+  LookSoon();
+}
+
+// He looks for the one that he has: what cannot run to him is shown to him, or brought as it is.
+void PetController::CallAgain() {
+  LookSoon();
+  if (!_petUnit || _place == PetPlace::Ridden) return;
+  const float distance = Vec3::Distance(_petUnit->Position(), _links.playerHandler.GetPosition());
+  if (distance > FetchDistance) {
+    _place = PetPlace::Lost;
+  } else if (IsLeftBehind() && _links.map) {
+    _links.map->SetMarker(_petUnit->Position());
+  }
 }
 
 void PetController::ReleaseCurrent() {
+  _place = PetPlace::None;
   _rides.Release();
-  _isActive = false;
-  ++_deathVersion;
   _spawnToken.Renew();
+  _spawning = {};
   _actions.Release();
   const Ref<PetBotUnit> unit = std::exchange(_petUnit, {});
-  _hasPetSpawned = false;
   _behaviourMode = PetBehaviourMode::Defend;
   _petType = pets::PetType::None;
   if (!unit) return;
+  map::ShowOnMap(*unit->Transform(), false);
   _vitals.Detach();
   _bank.Release();
   _behaviour.Release();
@@ -210,63 +222,102 @@ void PetController::ReleaseCurrent() {
   OnUnitReleasedEvent();
 }
 
-// --- where it comes ---
+// --- where it is ---
 
-void PetController::StartSpawn() {
-  _spawnToken.Renew();
-  _spawning = SpawnAroundPlayer(this, _currentPet, _spawnToken.Token());
-  npc::SpawnTasks::Observe(_spawning);
-}
-
-// One that found no place, because he flew or sailed, tries anew.
-void PetController::RetrySpawn() {
-  if (_isActive && !_hasPetSpawned && _spawning.IsDone() && _hasStarted) StartSpawn();
-}
-
-engine::Task<> PetController::SpawnAroundPlayer(Ref<PetController> self, core::UnitSettings* pet,
-                                                engine::CancellationToken token) {
-  auto isValid = [&] { return self && self->_isActive && !token.IsCancelled() && pet == self->_currentPet; };
-  if (!isValid()) co_return;
-  const std::optional<Vec3> place =
-      co_await TryGetValidSpawnPosition(self, self->_links.playerHandler.GetGroundPosition(), token);
-  if (!isValid() || !place) co_return;
-  PetBotUnit* unit = co_await self->_links.petManager.PoolAsync(pet, *place, {}, token);
-  if (!isValid()) {
-    if (self) self->_links.petManager.Release(unit);
-    co_return;
+void PetController::Look() {
+  _untilLook = _links.settings.SpawnInterval;
+  const bool isAway = _links.playerHandler.IsDriver() || _links.eventMachine.IsInRaces();
+  const bool comesByItself = LifeState() == PetLifeState::Alive && _behaviourMode != PetBehaviourMode::Hold;
+  switch (_place) {
+    case PetPlace::None:
+    case PetPlace::Ridden:
+      return;
+    case PetPlace::Lost:
+      isAway&& _petUnit ? Wait() : Fetch();
+      break;
+    case PetPlace::WithHim:
+      if (isAway) {
+        Wait();
+      } else if (comesByItself && IsFar()) {
+        Fetch();
+      }
+      break;
+    case PetPlace::Waits:
+      if (!isAway) IsFar() && !IsUnitDead() ? Fetch() : Follow();
+      break;
+    case PetPlace::LeftThere:
+      if (isAway) _place = PetPlace::Waits;
+      break;
   }
-  self->SetUp(*unit);
+  if (_petUnit) map::ShowOnMap(*_petUnit->Transform(), IsLeftBehind());
 }
 
-engine::Task<std::optional<Vec3>> PetController::TryGetValidSpawnPosition(Ref<PetController> self,
-                                                                          Vec3 center,
-                                                                          engine::CancellationToken token) {
-  const PetsSettings& settings = self->_links.settings;
-  Vec3 tried = self->PointOnCircle(center);
+bool PetController::IsFar() const {
+  return Vec3::Distance(_petUnit->Position(), _links.playerHandler.GetPosition()) >=
+         _links.settings.TeleportDistance;
+}
+
+bool PetController::IsLeftBehind() const {
+  return _petUnit && LifeState() != PetLifeState::Alive &&
+         Vec3::Distance(_petUnit->Position(), _links.playerHandler.GetPosition()) >
+             _links.settings.RadiusFollowingPlayer;
+}
+
+void PetController::Follow() {
+  _place = PetPlace::WithHim;
+  if (!IsUnitDead()) _behaviour.Apply(_behaviourMode);
+}
+
+// It does not run after his car. One that was told to stay goes on sitting.
+void PetController::Wait() {
+  _place = PetPlace::Waits;
+  _bank.CancelSeek();
+  if (LifeState() != PetLifeState::Alive) return;
+  _behaviourMode == PetBehaviourMode::Hold ? _behaviour.Apply(_behaviourMode)
+                                           : _behaviour.WanderCurrentPosition();
+}
+
+void PetController::Fetch() {
+  _place = PetPlace::Lost;
+  if (!_spawning.IsEmpty() && !_petUnit) return;
+  const std::optional<Vec3> place = FindPlace();
+  if (!place) return;
+  if (_petUnit) {
+    _petUnit->Teleport(*place, {});
+    Follow();
+  } else {
+    _spawning = Spawn(this, *place);
+    npc::SpawnTasks::Observe(_spawning);
+  }
+}
+
+// Each try a step farther from him: at the pet shop's counter the next places are taken.
+std::optional<Vec3> PetController::FindPlace() const {
+  const PetsSettings& settings = _links.settings;
+  const Vec3 player = _links.playerHandler.GetGroundPosition();
   for (int attempt = 0; attempt < settings.MaxSpawnAttempts; ++attempt) {
-    token.ThrowIfCancelled();
+    const Vec3 tried = player + engine::Quat::Yaw(engine::TheRandom().Range(0.0f, 360.0f)) *
+                                    Vec3(0, 0, settings.SpawnRadius + float(attempt));
     Vec3 ground;
-    if (self->_links.pathHandler.GetNearestGroundPedestrianPosition(tried, ground,
-                                                                    settings.MaxSpawnErrorDistance) &&
-        !self->IsAtPetShop(ground))
-      co_return ground + Vec3::Up() * kSpawnLift;
-    if (attempt + 1 >= settings.MaxSpawnAttempts) break;
-    co_await engine::Delay(settings.SpawnInterval, engine::TimeKind::Scaled, token);
-    if (!self) break;
-    tried = self->PointOnCircle(self->_links.playerHandler.GetPosition());
+    if (_links.pathHandler.GetNearestGroundPedestrianPosition(tried, ground,
+                                                              settings.MaxSpawnErrorDistance) &&
+        !IsAtPetShop(ground))
+      return ground + Vec3::Up() * kSpawnLift;
   }
-  co_return std::nullopt;
-}
-
-Vec3 PetController::PointOnCircle(Vec3 center) const {
-  const float angle = engine::TheRandom().Range(0.0f, 2 * engine::kPi);
-  return center + Vec3(std::cos(angle), 0, std::sin(angle)) * _links.settings.SpawnRadius;
+  return std::nullopt;
 }
 
 bool PetController::IsAtPetShop(Vec3 position) const {
   return std::ranges::any_of(_petShopEntries, [&](const auto& entry) {
     return entry && Vec3::Distance(entry->GetNode().Position(), position) < PetShopRadius;
   });
+}
+
+engine::Task<> PetController::Spawn(Ref<PetController> self, Vec3 place) {
+  const engine::CancellationToken token = self->_spawnToken.Token();
+  PetBotUnit* unit = co_await self->_links.petManager.PoolAsync(self->_currentPet, place, {}, token);
+  if (!self) co_return;
+  token.IsCancelled() ? self->_links.petManager.Release(unit) : self->SetUp(*unit);
 }
 
 void PetController::SetUp(PetBotUnit& unit) {
@@ -287,16 +338,10 @@ void PetController::SetUp(PetBotUnit& unit) {
     gun->Charge();
   }
   _behaviour.SetWeapon(gun ? view.WeaponFollower.Get() : nullptr, gun);
-  _hasPetSpawned = true;
-  if (_isInRaces && LifeState() == PetLifeState::Alive) {
-    _behaviour.WanderCurrentPosition();
-  } else {
-    _behaviour.Apply(_behaviourMode);
-  }
+  Follow();
+  LookSoon();
   OnSpawnedEvent(unit);
 }
-
-// --- keeping with him ---
 
 void PetController::RecoverAgent() {
   const PetView& view = *_petUnit->View();
@@ -310,84 +355,29 @@ void PetController::RecoverAgent() {
     if (_petUnit->TryRestoreAgent(AgentRecoveryRadius)) {
       _behaviour.Apply(_behaviourMode);
     } else {
-      StartTeleport(_links.playerHandler.GetPosition());
+      _place = PetPlace::Lost;
     }
   }
 }
 
-void PetController::OnPlayerTeleported(Vec3 position) {
-  if (_isInRaces) return;
+void PetController::OnPlayerTeleported(Vec3) {
+  if (_links.eventMachine.IsInRaces()) return;
   _behaviour.SetOwnerAvailable(true);
-  if (_isActive && !_hasPetSpawned && _hasStarted) return StartSpawn();  // to the new place
-  if (!IsOut()) return;
+  if (!_petUnit) return LookSoon();
   _rides.Release(true);
   if (_links.playerHandler.IsActorScenario && !_links.teleportsWithScenarios) {
-    _behaviour.WanderCurrentPosition();
+    Wait();
+    _place = PetPlace::LeftThere;
   } else {
-    StartTeleport(position);
+    _place = PetPlace::Lost;
+    LookSoon();
   }
-}
-
-void PetController::StartTeleport(Vec3 position) {
-  npc::SpawnTasks::Observe(Teleport(this, position, ++_teleportVersion));
-}
-
-engine::Task<> PetController::Teleport(Ref<PetController> self, Vec3 position, int version) {
-  self->_isTeleporting = true;
-  self->_bank.CancelSeek();
-  auto isLatest = [&] { return self && version == self->_teleportVersion; };
-  try {
-    const auto place = co_await TryGetValidSpawnPosition(self, position, self->_spawnToken.Token());
-    if (isLatest() && !self->_isInRaces && place && self->IsOut()) {
-      self->_petUnit->Teleport(*place, {});
-      if (!self->IsUnitDead()) self->_behaviour.Apply(self->_behaviourMode);
-    }
-  } catch (...) {
-    if (isLatest()) self->_isTeleporting = false;
-    throw;
-  }
-  if (isLatest()) self->_isTeleporting = false;
-}
-
-void PetController::OnPlayerVehicleEnter() {
-  if (!IsOut() || _rides.IsRiding() || _isInRaces || !_petUnit->IsAgentActive()) return;
-  _behaviour.WanderCurrentPosition();  // it does not run after the car
-}
-
-void PetController::OnPlayerVehicleExit() {
-  if (_isInRaces) return;
-  RetrySpawn();
-  if (!IsOut() || _rides.IsRiding()) return;
-  _behaviour.EndWandering();  // also of one that lies there: it may be revived
-  if (_petUnit->IsAgentActive()) ComeBack();
-}
-
-void PetController::ComeBack() {
-  const Vec3 player = _links.playerHandler.GetPosition();
-  if (Vec3::Distance(_petUnit->Position(), player) >= _links.settings.TeleportDistance) {
-    StartTeleport(player);
-  } else {
-    _behaviour.Apply(_behaviourMode);
-  }
-}
-
-void PetController::OnRaceEntered() {
-  ++_teleportVersion;
-  _isTeleporting = false;
-  _isInRaces = true;
-  _bank.CancelSeek();
-  if (IsOut() && LifeState() == PetLifeState::Alive) _behaviour.WanderCurrentPosition();
-}
-
-void PetController::OnRaceExited() {
-  _isInRaces = false;
-  if (!_links.playerHandler.IsDriver()) OnPlayerVehicleExit();
 }
 
 // --- his fights ---
 
 bool PetController::CanRespondToCombat() const {
-  return IsOut() && !_isInRaces && !_rides.IsRiding() && LifeState() == PetLifeState::Alive;
+  return _place == PetPlace::WithHim && LifeState() == PetLifeState::Alive;
 }
 
 void PetController::OnPlayerAttacked() {
@@ -414,19 +404,36 @@ void PetController::OnPlayerDead() {
 // --- its condition ---
 
 void PetController::OnPetDead() {
-  ++_deathVersion;
-  _deathStartedAt = Now();
   _behaviour.Suspend();
+  if (const auto* item = _links.mapper.GetItemObjectByUnitSettings(_currentPet))
+    _links.eventMachine.FireQuickMessageWithIcon(HowToRevive(), item->Icon());
   OnUnitDeadEvent();
 }
 
+core::WordIDs PetController::TroubleOf(const state::ItemObject* item) const {
+  if (!_petUnit || !item || item->id != _currentItemId) return core::kEmptyWord;
+  return IsUnitDead()     ? core::WordIDs::pet_out_cold
+         : IsUnitHungry() ? core::WordIDs::pet_hungry
+                          : core::kEmptyWord;
+}
+
+std::string PetController::HowToRevive() const {
+  const auto* item = _links.mapper.GetItemObjectByUnitSettings(_currentPet);
+  return core::Ln::Get(core::WordIDs::pet_is_down, item ? item->GetNameTranslation() : "",
+                       _links.settings.ReviveTokenCost);
+}
+
 void PetController::OnPetDamaged() {
+  npc::NpcBrain& brain = *_petUnit->Brain();
+  const Node* attacker = brain.LastAttacker();
+  // Traffic that bumps into it means no harm, and it could not bite a car.
+  if (attacker && attacker->GetInParents<vehicles::IVehicle>()) brain.ForgetLastAttacker();
   if (_vitals.IsHungry()) _behaviour.SuppressAggression();
   OnUnitDamagedEvent();
 }
 
 void PetController::EnterHungryState() {
-  if (_rides.IsRiding() || !_petUnit) return;
+  if (_place == PetPlace::Ridden || !_petUnit) return;
   const bool loops = _petType == pets::PetType::Dog || _petType == pets::PetType::Verity;
   npc::BrainShow& show = _petUnit->Brain()->show;
   loops ? show.LoopEmoteAnimation(HungryEmoteId, true) : show.PlayEmoteAnimation(HungryEmoteId);
@@ -434,7 +441,7 @@ void PetController::EnterHungryState() {
 }
 
 void PetController::ExitHungryState() {
-  if (_rides.IsRiding() || !_petUnit) return;
+  if (_place == PetPlace::Ridden || !_petUnit) return;
   if (_petType == pets::PetType::Dog || _petType == pets::PetType::Verity)
     _petUnit->Brain()->show.StopLoopEmoteAnimation(true);
   _behaviour.Apply(_behaviourMode);
@@ -442,49 +449,33 @@ void PetController::ExitHungryState() {
 
 bool PetController::Revive() {
   if (!_actions.Revive()) return false;
-  const float remaining = _deathStartedAt + float(_petUnit->Brain()->shutDownDelay) - Now();
-  _behaviour.EndWandering();
   _behaviour.Apply(_behaviourMode);
-  if (remaining >= 0)
-    npc::SpawnTasks::Observe(RestoreAfterPendingDeathAnimation(this, _deathVersion, remaining));
   OnUnitRevivedEvent(*_petUnit);
   return true;
 }
 
-// The brain would still switch itself off after the death.
-engine::Task<> PetController::RestoreAfterPendingDeathAnimation(Ref<PetController> self, int version,
-                                                                float remaining) {
-  const Ref<PetBotUnit> unit = self->_petUnit;
-  co_await engine::Delay(remaining, engine::TimeKind::Scaled, self->_spawnToken.Token());
-  co_await engine::NextFrame();
-  co_await engine::NextFrame();
-  if (!self || version != self->_deathVersion || !unit || unit.Get() != self->_petUnit.Get() ||
-      !self->IsOut() || self->LifeState() != PetLifeState::Alive)
-    co_return;
-  if (unit->Brain()->IsEnabled()) co_return;
-  self->_vitals.RestoreAIState();
-  self->_behaviour.Apply(self->_behaviourMode);
-}
-
 // --- riding and commands ---
 
-Node* PetController::GetAttacker() const {
-  return _hasPetSpawned && _petUnit ? _petUnit->Transform() : nullptr;
-}
+Node* PetController::GetAttacker() const { return _petUnit ? _petUnit->Transform() : nullptr; }
 bool PetController::CanRide() const { return Unit() && Unit()->View()->CanRide(); }
 
 bool PetController::Ride() {
-  if (!CanStartRide() || !_rides.TryRide(*_petUnit)) return false;
+  if (!CanStartRide()) return false;
+  const PetPlace before = std::exchange(_place, PetPlace::Ridden);
+  if (!_rides.TryRide(*_petUnit)) {
+    _place = before;
+    return false;
+  }
   OnRideStateChangedEvent(true);
   return true;
 }
 
 void PetController::OnRideEnded() {
   OnRideStateChangedEvent(false);
-  if (!IsOut() || IsUnitDead()) return;
-  _behaviour.EndWandering();
-  if (_vitals.IsHungry()) return EnterHungryState();
-  ComeBack();
+  if (_place != PetPlace::Ridden) return;
+  _place = PetPlace::Waits;
+  LookSoon();
+  if (_vitals.IsHungry()) EnterHungryState();
 }
 
 bool PetController::Perform(PetAction action) {
@@ -529,8 +520,8 @@ static const scene::SceneObject<PetController> row(
           *services.Data->PetsSettings, *game.Find<npc::PathHandler>(), game.DamageHandler,
           game.EffectsHandler, *services.InventoryMapperProvider, *game.SaveMachine->PetsStorage,
           *game.InventoryMachine, *game.SaveMachine, *game.SaveMachine->InventoryStorage, *game.EventMachine,
-          game.InventoryMachine->State, *game.GiftsController, *game.PlayerMachine, config.enabled,
-          config.enabledTeleportInHospitalAndPrison});
+          game.InventoryMachine->State, *game.GiftsController, *game.PlayerMachine, game.MiniMapModule,
+          config.enabled, config.enabledTeleportInHospitalAndPrison});
     },
     [](scene::GamePlayHandler&, PetController& self) { self.Init(); });
 

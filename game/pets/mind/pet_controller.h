@@ -21,6 +21,9 @@
 namespace engine {
 class Camera;
 }
+namespace map {
+class MiniMapModule;
+}
 namespace npc {
 class PathHandler;
 template <class T>
@@ -57,9 +60,19 @@ class PetAttackerProvider : public engine::Tracked, public scene::IAttackerProvi
   const PetController& _pets;
 };
 
+// Where the pet is that he wants. Looked at once a second; what happens to him only changes it.
+enum class PetPlace : uint8_t {
+  None,       // nowhere: he wants none
+  Lost,       // on no way to him: a place beside him is looked for until there is one
+  WithHim,    // it follows, or does as it was told
+  Waits,      // where he left it to drive or race
+  LeftThere,  // where a scene took him away, until his next drive
+  Ridden,
+};
+
 class PetController : public engine::Tracked, public scene::IUpdatable {
  public:
-  static constexpr float PetShopRadius = 4;                                // m
+  static constexpr float PetShopRadius = 4, FetchDistance = 100;           // m
   static constexpr float AgentRecoveryDelay = 1, AgentRecoveryRadius = 5;  // s, m
   static constexpr int HungryEmoteId = 1;
 
@@ -80,6 +93,7 @@ class PetController : public engine::Tracked, public scene::IUpdatable {
     state::InventoryState& inventoryState;
     shop::GiftsController& giftsController;
     state::PlayerMachine& playerMachine;
+    map::MiniMapModule* map;                 // none: he finds it himself
     bool isEnabled, teleportsWithScenarios;  // as the configuration says
   };
   explicit PetController(const Links& links);
@@ -102,16 +116,19 @@ class PetController : public engine::Tracked, public scene::IUpdatable {
   // --- how it is ---
   int CurrentItemId() const { return _currentItemId; }  // 0: none was ever chosen
   pets::PetType PetType() const { return _petType; }    // None while none is out
-  PetBotUnit* Unit() const { return _hasPetSpawned ? _petUnit.Get() : nullptr; }
+  PetBotUnit* Unit() const { return _petUnit.Get(); }
+  PetPlace Place() const { return _place; }
   engine::Node* GetAttacker() const;
   bool IsPetDamageable(const engine::Node* target) const { return target && target == GetAttacker(); }
   int CollectedMoney() const { return _links.storage.GetData().collectedMoney; }
   int CollectedTokens() const { return _links.storage.GetData().collectedTokens; }
   bool HasPrey() const { return CollectedMoney() >= 1 || CollectedTokens() > 0; }
-  bool IsUnitDead() const { return _hasPetSpawned && LifeState() == PetLifeState::Dead; }
-  bool IsUnitHungry() const { return _hasPetSpawned && LifeState() == PetLifeState::Hungry; }
+  bool IsUnitDead() const { return _petUnit && LifeState() == PetLifeState::Dead; }
+  bool IsUnitHungry() const { return _petUnit && LifeState() == PetLifeState::Hungry; }
   PetLifeState LifeState() const { return _vitals.GetLifeState(_petType); }
   PetBehaviourMode BehaviourMode() const { return _behaviourMode; }
+  core::WordIDs TroubleOf(const state::ItemObject* item) const;  // kEmptyWord of any that is well, or at home
+  std::string HowToRevive() const;
   PetStatus Status() const { return _vitals.GetStatus(HasPrey()); }
   bool CanRide() const;
   bool CanStartRide() const { return CanRide() && !IsUnitDead() && !IsUnitHungry(); }
@@ -134,27 +151,21 @@ class PetController : public engine::Tracked, public scene::IUpdatable {
   void OnInventoryItemCreated(state::InventorySlot& slot);
   void SetCurrentPet(state::ItemObject& item);
   void ReleaseCurrent();
-  // where it comes
-  void StartSpawn();
-  static engine::Task<> SpawnAroundPlayer(engine::Ref<PetController> self, core::UnitSettings* pet,
-                                          engine::CancellationToken token);
-  static engine::Task<std::optional<Vec3>> TryGetValidSpawnPosition(engine::Ref<PetController> self,
-                                                                    Vec3 center,
-                                                                    engine::CancellationToken token);
-  Vec3 PointOnCircle(Vec3 center) const;
+  void CallAgain();
+  // where it is
+  void LookSoon() { _untilLook = 0; }
+  void Look();
+  bool IsFar() const;
+  bool IsLeftBehind() const;
+  void Follow();
+  void Wait();
+  void Fetch();
+  std::optional<Vec3> FindPlace() const;
   bool IsAtPetShop(Vec3 position) const;
+  static engine::Task<> Spawn(engine::Ref<PetController> self, Vec3 place);
   void SetUp(PetBotUnit& unit);
-  void RetrySpawn();
-  // keeping with him
   void RecoverAgent();
   void OnPlayerTeleported(Vec3 position);
-  void StartTeleport(Vec3 position);
-  static engine::Task<> Teleport(engine::Ref<PetController> self, Vec3 position, int version);
-  void OnPlayerVehicleEnter();
-  void OnPlayerVehicleExit();
-  void ComeBack();
-  void OnRaceEntered();
-  void OnRaceExited();
   // his fights
   bool CanRespondToCombat() const;
   void OnPlayerAttacked();
@@ -167,9 +178,6 @@ class PetController : public engine::Tracked, public scene::IUpdatable {
   void ExitHungryState();
   void OnRideEnded();
   bool Revive();
-  static engine::Task<> RestoreAfterPendingDeathAnimation(engine::Ref<PetController> self, int version,
-                                                          float remaining);
-  bool IsOut() const { return _isActive && _hasPetSpawned && _petUnit; }
 
   const Links _links;
   PetAttackerProvider _attackerProvider{*this};
@@ -189,12 +197,11 @@ class PetController : public engine::Tracked, public scene::IUpdatable {
   engine::Ref<PetBotUnit> _petUnit;
   pets::PetType _petType = pets::PetType::None;
   PetBehaviourMode _behaviourMode = PetBehaviourMode::Defend;
-  engine::CancellationSource _spawnToken;  // of the pending spawn and of all that waits
-  engine::Task<> _spawning;                // the last that was begun
-  bool _isActive = false, _hasPetSpawned = false, _hasStarted = false;
-  bool _isTeleporting = false, _isInRaces = false;
-  int _teleportVersion = 0, _deathVersion = 0;
-  float _agentLostSince = 0, _deathStartedAt = 0;  // game time
+  PetPlace _place = PetPlace::None;
+  engine::CancellationSource _spawnToken;
+  engine::Task<> _spawning;   // of the pet that he wants now
+  float _untilLook = 0;       // s
+  float _agentLostSince = 0;  // game time
   core::Subscriptions _listening;
 };
 

@@ -110,17 +110,6 @@ void PetVitalsController::Revive() {
   CheckSatietyState();
 }
 
-void PetVitalsController::RestoreAIState() {
-  const PetUnitData data{_petUnit->MaxHp(), _petUnit->Hp(), _petUnit->MaxSatiety, _petUnit->Satiety};
-  ApplyQuietly([&] {
-    _petUnit->Reset();
-    _petUnit->InitData(data);
-  });
-  SaveVitals(false, false);
-  OnHpUpdated();
-  OnStateChanged();
-}
-
 void PetVitalsController::SaveVitals(bool isDead, bool flushImmediately) {
   _storage.GetData().SetVitals(_petType, _petUnit->Hp(), _petUnit->Satiety, isDead);
   flushImmediately ? _storage.Flush() : _storage.RequestFlush();

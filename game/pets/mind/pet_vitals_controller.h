@@ -30,7 +30,6 @@ class PetVitalsController : public engine::Tracked {
   void CheckSatietyState();
   void Feed();
   void Revive();
-  void RestoreAIState();  // undoes a shut-down of the brain that came after the revival
 
   PetBotUnit* Unit() const { return _petUnit.Get(); }
   bool IsHungry() const { return _isHungry; }

@@ -7,6 +7,8 @@
 #include "game/core/base/tags_layers.h"
 #include "game/core/screens/pieces/signs.h"
 #include "game/core/start/provider_container.h"
+#include "game/core/text/ln.h"
+#include "game/pets/mind/pet_controller.h"
 #include "game/pets/upgrades/preview.h"
 #include "game/pets/upgrades/progression_provider.h"
 #include "game/pets/upgrades/progression_screen_presenter.h"
@@ -36,9 +38,10 @@ Self::ProgressionScreenHandler(const Links& links)
                                                            links.levels)) {}
 Self::~ProgressionScreenHandler() = default;
 
-void Self::Init(player::PlayerHandler& player, const ProgressionBindings& bindings,
+void Self::Init(player::PlayerHandler& player, const PetController* pets, const ProgressionBindings& bindings,
                 engine::Ref<engine::Node> entry) {
   _player = &player;
+  _pets = pets;
   _entry = entry;
   _vacancies = bindings.Vacancies;
 }
@@ -136,6 +139,15 @@ void Self::FrameCamera() {
   _view->overlayCamera->GetNode().SetPose(place, engine::Quat::LookRotation(target - place));
 }
 
+std::string Self::TroubleOf(const std::vector<StepData>& steps) const {
+  for (const StepData& step : steps) {
+    const core::WordIDs trouble = _pets ? _pets->TroubleOf(step.UnlockedItemObject) : core::kEmptyWord;
+    if (trouble != core::kEmptyWord)
+      return _pets->IsUnitDead() ? _pets->HowToRevive() : core::Ln::Get(trouble);
+  }
+  return {};
+}
+
 // --- the way to a job --------------------------------------------------------------------------------------
 
 void Self::OnEarningContinue(EarningType type) {
@@ -165,7 +177,7 @@ static const scene::SceneObject<ProgressionScreenHandler> row(
     [](scene::GamePlayHandler& game, ProgressionScreenHandler& self) {
       auto* display = game.UIGameHandler->Get<ui::GamePlayScreen>();
       engine::Node* buttons = display ? display->IconColumn() : nullptr;
-      self.Init(*game.PlayerHandler, ProgressionBindings::Find(),
+      self.Init(*game.PlayerHandler, game.Find<PetController>(), ProgressionBindings::Find(),
                 buttons ? buttons->Find("Progression") : nullptr);
     },
     &scene::GamePlayHandler::ProgressionScreenHandler);

@@ -23,6 +23,7 @@ class PreviewShowcaseView;
 
 namespace pets {
 
+class PetController;
 class Preview;
 class ProgressionScreenPresenter;
 
@@ -38,7 +39,7 @@ class ProgressionScreenHandler : public engine::Tracked {
   explicit ProgressionScreenHandler(const Links& links);
   ~ProgressionScreenHandler();
   // `entry`: its button on the display, which shows once the upgrades are open.
-  void Init(player::PlayerHandler& player, const ProgressionBindings& bindings,
+  void Init(player::PlayerHandler& player, const PetController* pets, const ProgressionBindings& bindings,
             engine::Ref<engine::Node> entry);
   void AddListeners();
   void RemoveListeners();
@@ -58,6 +59,8 @@ class ProgressionScreenHandler : public engine::Tracked {
   // Returns at once.
   void TryShow(int stepIndex, const StepData& step, bool isCompleted);
   bool IsOpened() const;
+  std::string TroubleOf(
+      const std::vector<StepData>& steps) const;  // what is wrong with the pet that they brought
 
  private:
   void Show(const ProgressionScreenData& data);
@@ -71,6 +74,7 @@ class ProgressionScreenHandler : public engine::Tracked {
   Links _links;
   std::unique_ptr<ProgressionScreenPresenter> _screen;
   player::PlayerHandler* _player = nullptr;
+  const PetController* _pets = nullptr;
   std::vector<engine::Ref<world::VacanciesInteraction>> _vacancies;
   engine::Ref<engine::Node> _entry;
   engine::Ref<ui::PreviewShowcaseView> _view;  // while the screen is open

@@ -143,7 +143,8 @@ void Self::OnStepClicked(int step) {
 }
 
 void Self::ShowContent(int step) {
-  _view.Step->SetText(Ln::Get(_steps[size_t(step)].Name));
+  const std::string trouble = _handler.TroubleOf(_steps);
+  _view.Step->SetText(trouble.empty() ? Ln::Get(_steps[size_t(step)].Name) : trouble);
   _handler.TryShow(step, _steps[size_t(step)], _shown.Completed);
 }
 

@@ -253,6 +253,7 @@ bool Pets::IsOfKind(const state::ItemObject& item) const {
 }
 void Pets::Prepare(RentInventoryItemView& view) {
   view.EnableBorder(Links.currentPetId && Links.currentPetId() == view.Item().id);
+  if (Links.petTrouble) view.SetRemark(core::Ln::Get(Links.petTrouble(view.Item())));
 }
 void Pets::OnClickedMyItem(RentInventoryItemView& view) {
   state::ItemObject& item = view.Item();

@@ -45,9 +45,10 @@ struct RentInventoryLinks {
   state::EventMachine& events;
   state::InventoryMachine& inventory;
   state::PlayerMachine& playerMachine;
-  core::WordIDs noRoom;               // there is no place for a vehicle
-  skins::ItemSkinsProvider* skins;    // may be null
-  std::function<int()> currentPetId;  // empty: there are no pets
+  core::WordIDs noRoom;                                               // there is no place for a vehicle
+  skins::ItemSkinsProvider* skins;                                    // may be null
+  std::function<int()> currentPetId;                                  // empty: there are no pets
+  std::function<core::WordIDs(const state::ItemObject&)> petTrouble;  // kEmptyWord while it is well
 };
 
 // The skins' buttons on the things.

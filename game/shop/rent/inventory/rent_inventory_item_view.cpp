@@ -48,6 +48,9 @@ void RentInventoryItemView::Initialize(state::ItemObject& item, engine::Color ra
   SetSkins(false, 0, 0, false);
   EnableBorder(false);
 }
+void RentInventoryItemView::SetRemark(const std::string& text) {
+  _card->SetTexts(_data->GetNameTranslation(), text);
+}
 void RentInventoryItemView::RefreshIcon() { _icons.Bind(_card->icon, _data->Icon()); }
 
 void RentInventoryItemView::SetSkins(bool hasSkins, int owned, int total, bool hasNew) {

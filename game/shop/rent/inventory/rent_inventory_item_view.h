@@ -23,6 +23,7 @@ class RentInventoryItemView : public engine::Component {
   void Initialize(state::ItemObject& item, engine::Color rarity);
   state::ItemObject& Item() const { return *_data; }
   void SetSkins(bool hasSkins, int owned, int total, bool hasNew);
+  void SetRemark(const std::string& text);  // below its name
   void RefreshIcon();
   void EnableBorder(bool enabled);
   // Seconds of game time.

@@ -21,7 +21,7 @@ RentInventoryProvider::RentInventoryProvider(const Links& links)
                                     _cooldownHandler, links.spawnCooldown, links.adverts,
                                     links.rent,       links.shop,          links.events,
                                     links.inventory,  links.playerMachine, links.noRoom,
-                                    links.skins,      links.currentPetId} {}
+                                    links.skins,      links.currentPetId,  links.petTrouble} {}
 RentInventoryProvider::~RentInventoryProvider() = default;
 void RentInventoryProvider::Dispose() { _inventoryPresenter.reset(); }
 
@@ -74,10 +74,16 @@ static const scene::SceneObject<RentInventoryProvider> row(
           .inventory = *game.InventoryMachine,
           .shop = *services.ShopProvider,
           .skins = services.ItemSkinsProvider,
-          .currentPetId = [&game] {
-            auto* pets = game.Find<pets::PetController>();
-            return pets ? pets->CurrentItemId() : 0;
-          }});
+          .currentPetId =
+              [&game] {
+                auto* pets = game.Find<pets::PetController>();
+                return pets ? pets->CurrentItemId() : 0;
+              },
+          .petTrouble =
+              [&game](const state::ItemObject& item) {
+                auto* pets = game.Find<pets::PetController>();
+                return pets ? pets->TroubleOf(&item) : core::kEmptyWord;
+              }});
     },
     nullptr, &scene::GamePlayHandler::RentInventoryProvider);
 

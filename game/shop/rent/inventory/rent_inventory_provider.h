@@ -29,6 +29,7 @@ class RentInventoryProvider : public engine::Tracked {
     ShopProvider& shop;
     skins::ItemSkinsProvider* skins;
     std::function<int()> currentPetId;
+    std::function<core::WordIDs(const state::ItemObject&)> petTrouble;
   };
   explicit RentInventoryProvider(const Links& links);
   ~RentInventoryProvider();
