@@ -259,6 +259,7 @@ void VerityFollowerController::HitByVehicle(const engine::Contact& collision) {
   _nextVehicleImpactTime = now + _config.VehicleHitCooldown;
   const Vec3 direction = GetVehicleImpactDirection(*car, velocity);
   BeginPlayerImpact();
+  View()->PassThrough(*car, _config.VehicleHitCooldown);
   View()->ReceiveDamage(_config.VehicleDamage, car);
   View()->ApplyVehicleImpact(
       direction, std::min(speed * _config.VehicleImpactSpeedMultiplier, _config.MaximumVehicleImpactSpeed),

@@ -15,6 +15,8 @@
 #include "game/adventures/verity/creature/verity_follower_config.h"
 #include "game/npc/traffic/path_handler.h"
 #include "game/scene/damage/unit_damage_receiver.h"
+#include "game/scene/markers/virtual_parent.h"
+#include "game/scene/objects/game_objects.h"
 
 namespace adventures {
 
@@ -246,6 +248,25 @@ void VerityFollowerView::ReceiveDamage(int amount, Node* attacker) {
 void VerityFollowerView::ApplyVehicleImpact(Vec3 direction, float horizontalSpeed, float upwardSpeed) {
   if (_body->IsKinematic()) return;
   _body->AddForce(direction * horizontalSpeed + Vec3::Up() * upwardSpeed, engine::ForceMode::VelocityChange);
+}
+
+void VerityFollowerView::PassThrough(const Node& vehicle, float seconds) {
+  std::vector<engine::Ref<engine::Collider>> parts;
+  auto add = [&](const Node& node) {
+    for (engine::Collider* part : node.GetBelow<engine::Collider>(true)) parts.emplace_back(*part);
+  };
+  add(vehicle);
+  for (auto* copy : scene::GameObjects::GetSceneObjects<scene::VirtualParent>()) {
+    if (&copy->GetParent() == &vehicle && !copy->GetNode().IsBelow(vehicle)) add(copy->GetNode());
+  }
+  for (auto& part : parts) engine::ThePhysics().IgnoreCollision(*_interactionCollider, *part);
+  [](engine::Ref<engine::Collider> own, auto parts, float seconds) -> engine::Task<> {
+    co_await engine::Delay(seconds);
+    for (auto& part : parts) {
+      if (own && part) engine::ThePhysics().IgnoreCollision(*own, *part, false);
+    }
+  }(_interactionCollider, std::move(parts), seconds)
+                                                                          .Forget();
 }
 
 void VerityFollowerView::OnContactEnter(const engine::Contact& contact) {

@@ -80,6 +80,7 @@ class VerityFollowerView : public engine::Component,
   void BeginImpact();
   void ReceiveDamage(int amount, engine::Node* attacker);
   void ApplyVehicleImpact(Vec3 direction, float horizontalSpeed, float upwardSpeed);
+  void PassThrough(const engine::Node& vehicle, float seconds);  // else it would be shoved on, or run over
   void Interact() override;
 
   void OnCreated() override;

@@ -117,6 +117,7 @@ void VerityMonster::SetBasicAttackState(Node* target) {
 void VerityMonster::SetReturnToSpawnState() {
   if (std::exchange(_monsterState, MonsterState::ReturnToSpawn) == MonsterState::ReturnToSpawn) return;
   Enrage();
+  _unit->SetStoppingDistance(1);  // right there, where he calms down
   _unit->SetMovementType(MovementState::Run);
   _unit->SetDestinationPosition(_spawnPosition);
   _unit->ResumeMovement();
