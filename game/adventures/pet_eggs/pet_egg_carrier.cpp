@@ -43,7 +43,13 @@ PetEggCarrier::PetEggCarrier(const PetEggCarrySettings& settings, engine::Node& 
 void PetEggCarrier::AddListeners() {
   _listening.Add(_itemManager.OnWeaponChangedEvent, this, &PetEggCarrier::OnWeaponChanged);
   _listening.Add(_playerHandler.GetPlayerInputManager()->onFireInputDown, [this] {
-    if (_held && !_vehicle) Drop();
+    if (_held && !_vehicle && !_itemManager.IsHidden()) Drop();
+  });
+  // A swimmer and a cook need their hands.
+  _listening.Add(_itemManager.OnHiddenChangedEvent, [this] {
+    if (!_held || _isSeated) return;
+    _held->SetSeen(!_itemManager.IsHidden());
+    if (HasHandsInHand()) _handsView->SetActive(false);
   });
   _listening.Add(_playerHandler.OnPlayerDeadEvent, this, &PetEggCarrier::ReturnEggs);
   _listening.Add(_playerHandler.OnPlayerVehicleEnter, this, &PetEggCarrier::OnPlayerVehicleEnter);
@@ -71,6 +77,7 @@ void PetEggCarrier::Take(PetEggView& egg) {
 
 void PetEggCarrier::HoldInHands() {
   _held->Hold(*_holder, _settings.held, TagsLayers::LayerIndex(TagsLayers::LayerFpsItems));
+  _held->SetSeen(!_itemManager.IsHidden());
 }
 
 bool PetEggCarrier::HasHandsInHand() const { return _itemManager.GetCurrentItemId() == _settings.hands->id; }

@@ -32,7 +32,8 @@ void PetEggView::Setup(const PetEggSettings& egg, Node& point, const PetEggPicku
   _egg = &egg, _point = point, _pickup = &pickup, _isHoldRequired = holdRequired;
   Node& node = GetNode();
   node.layer = _worldLayer = core::TagsLayers::LayerIndex(core::TagsLayers::LayerDynamics);
-  world::MakePropLook("PetEgg", node, egg.look).SetLocalScale(Vec3::One() * (egg.scale > 0 ? egg.scale : 1));
+  _look = world::MakePropLook("PetEgg", node, egg.look);
+  _look->SetLocalScale(Vec3::One() * (egg.scale > 0 ? egg.scale : 1));
   _shell = node.AddComponent<engine::CapsuleCollider>(kRadius, 2 * HalfHeight, Vec3(0, HalfHeight, 0));
   _body = node.AddComponent<engine::RigidBody>(kMass);
   node.AddComponent<scene::NotGrabbable>();   // the same key takes it
@@ -58,6 +59,7 @@ void PetEggView::ShowSign(bool shown) {
 // --- where it is ---
 
 void PetEggView::Detach() {
+  SetSeen(true);
   _bearer.Clear();
   _isDropped = false;
   Node& node = GetNode();
@@ -91,6 +93,7 @@ void PetEggView::OnDisabled() {
 }
 
 void PetEggView::Attach(Node& parent, const PetEggPose& pose) {
+  SetSeen(true);
   _bearer.Clear();
   SetAtPoint(false);
   _isDropped = _pickupState.IsHolding = false;

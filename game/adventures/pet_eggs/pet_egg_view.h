@@ -63,6 +63,7 @@ class PetEggView : public engine::Component,
   void Drop(engine::Vec3 position, const engine::Quat& rotation, engine::Vec3 velocity);
   void Lift(engine::Node& bearer, float height);
   void SetFrozen(bool frozen);
+  void SetSeen(bool seen) { _look->SetActive(seen); }  // until it is put elsewhere
 
   // --- taking it from its nest takes a while ---
   void UpdatePickup(engine::Vec3 player);
@@ -89,7 +90,7 @@ class PetEggView : public engine::Component,
 
   const PetEggSettings* _egg = nullptr;
   const PetEggPickupSettings* _pickup = nullptr;
-  engine::Ref<engine::Node> _point, _bearer, _ray;  // the ray stands over its nest while it lies there
+  engine::Ref<engine::Node> _point, _look, _bearer, _ray;  // the ray stands over its nest while it lies there
   engine::Ref<engine::Collider> _shell;
   engine::Ref<engine::RigidBody> _body;
   engine::Ref<map::RadarTargetEntity> _mapIcon;

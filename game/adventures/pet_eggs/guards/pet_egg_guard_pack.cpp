@@ -50,9 +50,11 @@ void PetEggGuardPack::UpdateFrame(Vec3 player, float runSpeed) {
   bool isHeld = _egg && _links.carrier.Held() == _egg.Get();
   bool isOut = isHeld || _isCarrying || IsEggLying();
   float leash = isHeld ? kNoLimit : s.leashDistance;
-  bool isHatched = !_egg || !_egg->GetNode().IsActiveSelf();  // nothing is left to guard
-  if (_isAwake && (isHatched || distance > (isOut ? kNoLimit : s.sleepDistance))) Sleep();
-  if (!_isAwake && !isHatched && (distance <= s.wakeDistance || isOut)) _isAwake = true;
+  // It has hatched, or ripens elsewhere.
+  bool isNestEmpty = !_egg || !_egg->GetNode().IsActiveSelf() || !(_egg->IsAtPoint() || isOut);
+  bool isTired = isNestEmpty || distance > (isOut ? kNoLimit : s.sleepDistance);
+  if (_isAwake && isTired && !IsSeen()) Sleep();
+  if (!_isAwake && !isNestEmpty && (distance <= s.wakeDistance || isOut)) _isAwake = true;
   bool isHurt = false;
   for (auto& guard : _guards) {
     if (guard->UpdateLife(_isAwake, s.speedOverPlayer * runSpeed)) {
@@ -64,7 +66,7 @@ void PetEggGuardPack::UpdateFrame(Vec3 player, float runSpeed) {
   if (!_isAwake) return;
   TrackPlayer(player);
   bool isPlayerDead = _links.playerDamage && _links.playerDamage->IsDead();
-  _isEngaged = !isPlayerDead &&
+  _isEngaged = !isPlayerDead && !isNestEmpty &&
                (distance <= s.engageDistance || ((isHurt || isHeld || _isEngaged) && distance <= leash));
   UpdateCollector();
   if (_isEngaged) {
@@ -75,6 +77,22 @@ void PetEggGuardPack::UpdateFrame(Vec3 player, float runSpeed) {
   for (auto& guard : _guards) {
     if (guard->IsAlive() && guard.get() != _collector) guard->GoHome();
   }
+}
+
+static bool IsInView(const engine::Camera& camera, Vec3 point) {
+  return AdventureSight::IsInFrame(camera, point + Vec3::Up() * PetEggGuardPack::SightLow) ||
+         AdventureSight::IsInFrame(camera, point + Vec3::Up() * PetEggGuardPack::SightHigh);
+}
+
+// Who is watched walks home first.
+bool PetEggGuardPack::IsSeen() const {
+  constexpr float kClear = 70;  // m
+  const engine::Camera* camera = engine::Camera::Main();
+  return camera && std::ranges::any_of(_guards, [camera](const auto& guard) {
+           return guard->IsAlive() &&
+                  FlatDistance(guard->Position(), camera->GetNode().Position()) < kClear &&
+                  IsInView(*camera, guard->Position());
+         });
 }
 
 void PetEggGuardPack::Sleep() {
@@ -286,19 +304,15 @@ bool PetEggGuardPack::TryGetRespawnPoint(Vec3 home, engine::Pose& place) const {
     return engine::Pose{from, way.SqrLength() > 0.01f ? engine::Quat::LookRotation(way) : engine::Quat()};
   };
   const engine::Camera* camera = engine::Camera::Main();
-  auto isInView = [camera](Vec3 point) {
-    return AdventureSight::IsInFrame(*camera, point + Vec3::Up() * SightLow) ||
-           AdventureSight::IsInFrame(*camera, point + Vec3::Up() * SightHigh);
-  };
   place = facing(home);
-  if (!camera || !isInView(home)) return true;
+  if (!camera || !IsInView(*camera, home)) return true;
   for (int i = 0; i < RespawnTries; ++i) {
     engine::Vec2 range = _links.settings.respawnDistance;
     Vec3 way = engine::Quat::Yaw(engine::TheRandom().Range(0.0f, 360.0f)).Forward() *
                engine::TheRandom().Range(range.x, range.y);
     engine::NavHit hit;
     if (!engine::TheNavigation().FindNearest(player + way, RespawnSnapDistance, 0, engine::kAllAreas, &hit) ||
-        isInView(hit.position))
+        IsInView(*camera, hit.position))
       continue;
     place = facing(hit.position);
     return true;

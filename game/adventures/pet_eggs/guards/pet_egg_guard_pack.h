@@ -55,6 +55,7 @@ class PetEggGuardPack : public engine::Tracked {
   const std::vector<std::unique_ptr<PetEggGuard>>& Guards() const { return _guards; }
 
  private:
+  bool IsSeen() const;
   bool IsEggLying() const;
   void TrackPlayer(Vec3 player);
   void UpdateCollector();
