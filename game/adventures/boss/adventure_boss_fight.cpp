@@ -18,6 +18,7 @@
 #include "game/adventures/world/adventure_interactable.h"
 #include "game/adventures/world/biome_gate.h"
 #include "game/adventures/world/biome_root.h"
+#include "game/core/assets/instantiate.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/diagnostics/crash_logger.h"
 #include "game/core/screens/pieces/flights.h"
@@ -32,6 +33,8 @@
 #include "game/scene/effects/effects_handler.h"
 #include "game/scene/payments/paycheck_handler.h"
 #include "game/state/storage/trade.h"
+#include "game/ui/world/world_health_bar_view.h"
+#include "game/ui/world/world_sign.h"
 #include "game/vehicles/features/garage/manual_spawner_controller.h"
 
 namespace adventures {
@@ -191,6 +194,7 @@ void AdventureBossFight::UpdateFrame() {
 void AdventureBossFight::UpdateAttempt(float arenaDistance) {
   _boss->SetInvulnerable(!IsPlayerFighting());
   _meal.HealOverTime();
+  ShowHealth();
   if (arenaDistance <= ArenaMargin) {
     _outsideSince.reset();
   } else if (!_outsideSince) {
@@ -207,6 +211,11 @@ void AdventureBossFight::UpdateAttempt(float arenaDistance) {
     _meal.Start();
   }
   if (!_meal.IsActive()) ChooseAttack();
+}
+
+void AdventureBossFight::ShowHealth() {
+  const int before = std::exchange(_shownHealth, _boss->Brain()->currentHealth);
+  if (_healthBar && _shownHealth != before) _healthBar->SetHealth(HealthShare(*_boss), true);
 }
 
 void AdventureBossFight::ChooseAttack() {
@@ -243,9 +252,15 @@ void AdventureBossFight::BeginAttempt() {
   HoldSpawnBlock(true);
   if (_gate) _gate->SetOpen(false, true);
   if (Node* exit = _context.Biome->GetPoint(_settings->exit.pointId)) {
-    _exit =
-        AdventureInteractable::Create(*exit, core::Ln::Get(_settings->exit.action), [this] { ExitBattle(); });
+    const std::string action = core::Ln::Get(_settings->exit.action);
+    _exit = AdventureInteractable::Create(*exit, action, [this] { ExitBattle(); });
+    ui::WorldSign::Make(_exit->GetNode(), {.icon = "exit", .text = action, .size = 1.4f, .seenWithin = 80});
   }
+  _healthBar = core::Instantiate<ui::WorldHealthBarView>(
+      *engine::TheContent().Find<engine::Template>("ui/world_health_bar"));
+  _healthBar->Setup(*_boss->Model(), AdventureArrow::HeightOf(*_boss->Model()) + BarGap,
+                    _boss->Brain()->startingHealth);
+  _shownHealth = _boss->Brain()->currentHealth;
   Enrage();
   PlayMusic();
   OnAttemptStartedEvent();
@@ -271,7 +286,8 @@ void AdventureBossFight::EndAttempt() {
   _meal.End();
   if (_helpers) _helpers->Release();
   if (_exit) _exit->GetNode().Destroy();
-  _exit.Clear();
+  if (_healthBar) _healthBar->GetNode().Destroy();
+  _exit.Clear(), _healthBar.Clear();
   HoldSpawnBlock(false);
   if (_gate) _gate->SetOpen(true, true);
   StopMusic();

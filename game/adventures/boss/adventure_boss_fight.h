@@ -18,6 +18,9 @@ class Collider;
 namespace scene {
 class PaycheckHandler;
 }
+namespace ui {
+class WorldHealthBarView;
+}
 namespace vehicles {
 class ManualSpawnerController;
 }
@@ -32,7 +35,7 @@ ENGINE_ENUM(AttemptEnd, Stopped, Won, Died, ExitBattle, LeftArena);
 class AdventureBossFight : public engine::Tracked {
  public:
   static constexpr float LeaveArenaGraceSeconds = 3, CorpseFallSeconds = 2.5f;
-  static constexpr float ArenaMargin = 1, BodyClearance = 1.2f, SlamHeight = 3;  // metres
+  static constexpr float ArenaMargin = 1, BodyClearance = 1.2f, SlamHeight = 3, BarGap = 0.5f;  // metres
 
   AdventureBossFight(AdventureProvider& provider, player::PlayerHandler& playerHandler,
                      npc::UnitManager<npc::HumanBotUnit>& npcManager,
@@ -84,6 +87,7 @@ class AdventureBossFight : public engine::Tracked {
   void PlayMusic();
   void StopMusic();
   void HoldSpawnBlock(bool hold);
+  void ShowHealth();
 
   AdventureProvider& _provider;
   player::PlayerHandler& _playerHandler;
@@ -102,6 +106,8 @@ class AdventureBossFight : public engine::Tracked {
   engine::Ref<AdventureInteractable> _exit;
   engine::Ref<BiomeGate> _gate;
   engine::Ref<engine::AudioSource> _music;
+  engine::Ref<ui::WorldHealthBarView> _healthBar;
+  int _shownHealth = 0;
   int _spawn = 0;
   bool _isRunning = false, _isAttempt = false, _hasSummoned = false, _holdsSpawnBlock = false;
   std::optional<float> _outsideSince, _corpseRestsAt;  // game time

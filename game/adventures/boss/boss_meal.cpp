@@ -18,7 +18,13 @@ namespace adventures {
 using engine::Vec3;
 
 namespace {
+constexpr float kEffectTime = 4;  // s
 float Now() { return engine::TheClock().Time(); }
+
+engine::Task<> RemoveAfter(engine::Ref<engine::Node> node, float seconds) {
+  co_await engine::Delay(seconds);
+  if (node) node->Destroy();
+}
 }  // namespace
 
 void BossMeal::Begin(BiomeRoot& biome, npc::HumanBotUnit& boss, AdventureBoss& mind) {
@@ -161,6 +167,7 @@ void BossMeal::PlayEffect() const {
   place.y = model->Position().y;
   engine::Node& shown = core::Instantiate(*effect, {.pose = {place, {}}});
   shown.SetLocalScale(Vec3::One() * std::max(heal.effectScale, 0.01f));
+  RemoveAfter(shown, kEffectTime).Forget();
 }
 
 }  // namespace adventures

@@ -68,7 +68,7 @@ void WavesTask::StartWaves() {
   if (_wave > 0) return;
   if (_settings.StartSound != core::EffectName::None)
     Context.Effects->PlayEffect(_settings.StartSound, _switch->GetNode().Position());
-  if (auto* station = Context.Biome->GetNode().GetFirstBelow<BiomeStation>()) station->PressButton();
+  if (auto* station = Context.Biome->GetNode().GetFirstBelow<BiomeStation>()) station->PullLever();
   _switch->GetNode().Destroy();
   _switch.Clear();
   SetGoal(_settings.Goal);

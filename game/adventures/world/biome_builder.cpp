@@ -183,7 +183,7 @@ class BiomeBuilder {
       Vec3 at = world::MachineAxle(_layout.look, i) + Vec3(0, -station.socketHeight, 0.2f);
       AddPoint("slot_" + std::to_string(i + 1), {At(place, at), place.rotation});
     }
-    station.button = AddThing(node, "MachineLever", {At(place, kLever), place.rotation});
+    station.lever = AddThing(node, "MachineLever", {At(place, kLever), place.rotation});
     AddPoint("lever", {At(place, {kLever.x, 0.6f, 0.4f}), place.rotation});
   }
 

@@ -14,6 +14,7 @@ using engine::Node;
 using engine::Vec3;
 
 void BiomeStation::OnStarted() {
+  if (lever) lever->SetLocalRotation(engine::Quat::FromEuler(-leverAngle, 0, 0));
   _biome = GetNode().GetInParents<BiomeRoot>();
   if (_biome && _biome->Settings) {
     for (const AdventureTaskSettings* task : _biome->Settings->Tasks) {
@@ -65,22 +66,17 @@ void BiomeStation::ResetInstalled() {
   Refresh();
 }
 
-void BiomeStation::PressButton() {
-  if (!button || std::exchange(_isPressing, true)) return;
-  Vec3 rest = button->LocalPosition(), way = button->Forward();
-  if (const Node* parent = button->Parent()) way = parent->ToLocal(parent->Position() + way);
-  way = way.Length() < 1e-5f ? Vec3() : way.Normalized();
-  engine::TweenLocalPosition(*button, rest - way * pressDepth,
-                             {.duration = pressDuration,
-                              .ease = engine::ease::Out,
-                              .onComplete = [this, rest] { ReleaseButton(rest); }});
-}
-
-void BiomeStation::ReleaseButton(Vec3 rest) {
-  engine::TweenLocalPosition(
-      *button, rest, {.duration = pressDuration * 1.5f, .ease = engine::ease::In, .onComplete = [this] {
-                        _isPressing = false;
-                      }});
+// Down, and slowly back: he may have to pull it again.
+void BiomeStation::PullLever() {
+  if (!lever || std::exchange(_isPulling, true)) return;
+  const Vec3 up(-leverAngle, 0, 0), down(leverAngle, 0, 0);
+  engine::TweenLocalRotation(
+      *lever, up, down, {.duration = pullDuration, .ease = engine::ease::Out, .onComplete = [this, up, down] {
+                           engine::TweenLocalRotation(*lever, down, up,
+                                                      {.duration = pullDuration * 3,
+                                                       .ease = engine::ease::In,
+                                                       .onComplete = [this] { _isPulling = false; }});
+                         }});
 }
 
 }  // namespace adventures

@@ -1,5 +1,5 @@
 #pragma once
-// The machine of an island: shows which of its parts are built in, and has a button to push.
+// The machine of an island: shows which of its parts are built in, and has a lever to pull.
 
 #include <set>
 #include <string>
@@ -18,16 +18,16 @@ struct InstallSlot;
 class BiomeStation : public engine::Component {
  public:
   float socketHeight = 1.2f;  // metres above a slot's point
-  engine::Ref<engine::Node> button;
-  float pressDepth = 0.05f;    // metres
-  float pressDuration = 0.1f;  // seconds
+  engine::Ref<engine::Node> lever;
+  float leverAngle = 45;      // degrees to both sides
+  float pullDuration = 0.3f;  // seconds
 
   void Refresh();
   // What stands in the slot of a part; null when there is nothing.
   engine::Node* GetView(const std::string& partId) const;
   void SetInstalled(const std::string& partId);
   void ResetInstalled();
-  void PressButton();
+  void PullLever();
 
   void OnStarted() override;
 
@@ -38,14 +38,13 @@ class BiomeStation : public engine::Component {
   };
   void OnProgressChanged(const std::string& biomeId);
   void RefreshSlot(const InstallSlot& slot, bool isInstalled);
-  void ReleaseButton(engine::Vec3 rest);
 
   std::unordered_map<std::string, View> _views;  // by part
   std::set<std::string> _installed;              // during the task that runs
   engine::Ref<BiomeRoot> _biome;
   const InstallPartsTaskSettings* _settings = nullptr;
   engine::Ref<AdventureProvider> _provider;
-  bool _isPressing = false;
+  bool _isPulling = false;
 };
 
 }  // namespace adventures

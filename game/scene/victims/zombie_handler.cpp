@@ -1,6 +1,7 @@
 #include "game/scene/victims/zombie_handler.h"
 
 #include "game/core/catalogues/unit_settings.h"
+#include "game/npc/brain/npc_brain.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/spawning/spawn_tasks.h"
 #include "game/npc/traffic/pedestrians_handler.h"
@@ -26,11 +27,16 @@ void ZombieHandler::TryMakeZombie(npc::UnitData& unitData) {
   }
 }
 
+namespace {
+bool CanBeHurt(const npc::HumanBotUnit& unit) { return unit.Brain() && !unit.Brain()->ignoresDamage; }
+bool CanBeHurt(const npc::CarUnit&) { return true; }
+}  // namespace
+
 template <class T>
 void ZombieHandler::Replace(npc::UnitManager<T>& manager, const npc::UnitData& unitData) {
   T* unit = manager.GetInstanceById(unitData.GetNode().ObjectId());
   // One who is held would stay, and get a new zombie beside him for each of his limbs.
-  if (!unit || unit->IsReleaseLocked() || unit->IsLent()) return;
+  if (!unit || !CanBeHurt(*unit) || unit->IsReleaseLocked() || unit->IsLent()) return;
   npc::SpawnTasks::Observe(
       _pedestriansHandler.SpawnWandererAsync(_data.Template(), unit->Position(), unit->Rotation()));
   manager.Release(unit);

@@ -99,7 +99,9 @@ bool BalloonFlight::Fall(float now) {
 std::unique_ptr<BalloonFlight> HumanFlight::TryStart(const FunGunsManagerData& data,
                                                      npc::HumanBotUnit& unit) {
   auto* points = unit.GeometricPointsExtension();
-  if (!unit.Puppet() || !points || !unit.BeginEffectControl()) return nullptr;
+  // Giants and bosses, whom nothing fells, are too heavy.
+  const bool isLight = unit.Puppet() && unit.Puppet()->defaultMode == npc::PuppetMode::Active;
+  if (!isLight || !points || !unit.BeginEffectControl()) return nullptr;
   return std::unique_ptr<BalloonFlight>(new HumanFlight(data, unit, points->GetTopPoint()));
 }
 

@@ -52,7 +52,6 @@ void BalloonWeaponsHandler::BalloonExplode(engine::Vec3 position) {
 void BalloonWeaponsHandler::Lift(const UnitData& data) {
   int id = data.GetNode().ObjectId();
   if (npc::HumanBotUnit* human = _links.spawnManager.Npc.GetInstanceById(id)) {
-    if (data.settings && data.settings->unitType == core::UnitType::Kaiju) return;  // too heavy
     if (!human->IsReleaseLocked() && !scene::DamageHandler::IsRelatedToImmortal(data))
       StartFlight<HumanFlight>(*human);
   } else if (npc::CarUnit* car = IsVehicle(data) ? _links.spawnManager.Car.GetInstanceById(id) : nullptr) {
