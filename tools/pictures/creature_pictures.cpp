@@ -1,6 +1,6 @@
 // Pictures of beasts, giants and pets in the street, for those who make them:
-//   creature_pictures FOLDER [row UNIT,UNIT... | walk UNIT | blow UNIT | pets UNIT,UNIT... | pet ITEM | fight ITEM |
-//                             ride ITEM | wheel ITEM | hour HOUR | invade KIND | stand KIND]...
+//   creature_pictures FOLDER [row UNIT,UNIT... | walk UNIT | blow UNIT | pets UNIT,UNIT... | pet ITEM | down ITEM |
+//                             fight ITEM | ride ITEM | wheel ITEM | hour HOUR | invade KIND | stand KIND]...
 // UNIT is one of content/units/creatures.json, ITEM a pet of content/items/pets.json, both without their folder.
 
 #include <fmt/core.h>
@@ -12,6 +12,7 @@
 #include "engine/render/cameras/virtual_camera.h"
 #include "engine/render/renderer.h"
 #include "game/core/catalogues/unit_settings.h"
+#include "game/map/mini_map_module.h"
 #include "game/minigames/rampage/invasion/invasion_data.h"
 #include "game/minigames/rampage/invasion/invasion_handler.h"
 #include "game/minigames/rampage/invasion/invasion_unit_controller.h"
@@ -22,10 +23,12 @@
 #include "game/pets/body/pet_bot_unit.h"
 #include "game/pets/body/pet_view.h"
 #include "game/pets/mind/pet_controller.h"
+#include "game/pets/upgrades/progression_screen_data.h"
 #include "game/player/health/player_health.h"
 #include "game/player/player_handler.h"
 #include "game/scene/day_night/day_night_cycle_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/shop/rent/inventory/rent_inventory_provider.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
@@ -141,6 +144,25 @@ struct Studio {
     eye->AddComponent<engine::VirtualCamera>();
     Snap("pets", 0.6);
   }
+  // Out cold: what he is told, and where he sees it.
+  void Down(const std::string& name) {
+    pets::PetController& pets = Get(name);
+    pets.Unit()->Kill();
+    Snap(name + "_down", 1.5);
+    game.RentInventoryProvider->ShowScreen(shop::RentInventoryType::Pets);
+    Snap(name + "_inventory", 1.5);
+    game.RentInventoryProvider->Dispose();
+    game.EventMachine->FireProgressionScreenShown({"pictures", core::ProgressionTypes::Pet});
+    Snap(name + "_upgrades", 2);
+    run.Tap("Progression/Close");
+    game.EventMachine->FireRacesEntered();  // it stays
+    walker.PutAt(walker.Feet() + Vec3(0, 0, 40), 180);
+    game.EventMachine->FireRacesExited();
+    Snap(name + "_left", 3);
+    game.MiniMapModule->FullScreen();
+    Snap(name + "_map", 1.5);
+    game.MiniMapModule->MiniScreen();
+  }
   void Fight(const std::string& name) {
     pets::PetController& pets = Get(name);
     npc::HumanBotUnit& foe = Spawn("gangster", {2, 8}, 180);
@@ -247,14 +269,14 @@ struct Studio {
 
 int main(int count, char** arguments) {
   const std::map<std::string, void (Studio::*)(const std::string&)> scenes = {
-      {"row", &Studio::Row},       {"walk", &Studio::Walk},   {"blow", &Studio::Blow},
-      {"pet", &Studio::Pet},       {"pets", &Studio::Pets},   {"fight", &Studio::Fight},
-      {"ride", &Studio::Ride},     {"wheel", &Studio::Wheel}, {"hour", &Studio::Hour},
-      {"invade", &Studio::Invade}, {"stand", &Studio::Stand}};
+      {"row", &Studio::Row},   {"walk", &Studio::Walk},     {"blow", &Studio::Blow},
+      {"pet", &Studio::Pet},   {"pets", &Studio::Pets},     {"fight", &Studio::Fight},
+      {"ride", &Studio::Ride}, {"wheel", &Studio::Wheel},   {"hour", &Studio::Hour},
+      {"down", &Studio::Down}, {"invade", &Studio::Invade}, {"stand", &Studio::Stand}};
   if (count < 4)
     return fmt::print(
-               "creature_pictures FOLDER [row UNITS | walk UNIT | blow UNIT | pets UNITS | pet ITEM | fight "
-               "ITEM | "
+               "creature_pictures FOLDER [row UNITS | walk UNIT | blow UNIT | pets UNITS | pet ITEM | down "
+               "ITEM | fight ITEM | "
                "ride ITEM | wheel ITEM | hour HOUR | invade KIND | stand KIND]...\n"),
            1;
   Studio studio(arguments[1]);

@@ -175,6 +175,20 @@ void Island(engine::test::GameRun& run, const Shot& shot, const std::string& id)
   he.PutAt(handler.BossFight().Boss()->Position() + Vec3(2, 0, 13), 185);
   run.Seconds(0.6);
   shot(id + "_ring");
+  npc::HumanBotUnit& giant = *handler.BossFight().Boss();
+  giant.SetHealth(giant.Brain()->startingHealth, giant.Brain()->startingHealth / 2);
+  run.Seconds(0.5);
+  he.AimAt(giant.Position() + Vec3::Up() * 2.5f);
+  shot(id + "_hurt");
+  bool hasEaten = false;
+  auto& mind = giant.Brain()->GetNode().Require<adventures::AdventureBoss>();
+  mind.OnMushroomEatenEvent.Add([&] { hasEaten = true; });
+  run.WaitFor(
+      "his meal", [&] { return hasEaten; }, 60);
+  he.PutAt(giant.Position() + Vec3(2, 0, 11), 185);
+  run.Seconds(0.4);
+  shot(id + "_heals");
+  look(island.Settings->Boss.exit.pointId.c_str(), 16, "way_out");
   he.Player().SetImmortal(false);
   he.Player().GetPlayerAiTarget()->DoDamage(1000, nullptr, false);
   run.Seconds(1.6);

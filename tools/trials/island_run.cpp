@@ -1,13 +1,17 @@
 // Plays an island's adventure by touches alone and tells how it goes.
 //
-//   island_run ISLAND [SEED [SECONDS]]      mushroom, frost or ash
+//   island_run ISLAND [SEED [SECONDS [boss]]]      mushroom, frost or ash; "boss": all else is done
 
 #include <fmt/format.h>
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "game/adventures/adventure_handler.h"
+#include "game/adventures/adventure_provider.h"
+#include "game/adventures/tasks/adventure_task_settings.h"
+#include "game/adventures/world/biome_root.h"
 #include "game/core/catalogues/unit_settings.h"
+#include "game/core/start/provider_container.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/spawning/unit_manager.h"
@@ -20,7 +24,7 @@
 #include "game/testing/saved_game.h"
 
 int main(int count, char** words) {
-  if (count < 2) return std::puts("island_run ISLAND [SEED [SECONDS]]"), 2;
+  if (count < 2) return std::puts("island_run ISLAND [SEED [SECONDS [boss]]]"), 2;
   engine::test::GameRun run(
       [&](engine::EngineOptions& options) { options.seed = uint64_t(count > 2 ? std::atoi(words[2]) : 1); });
   game::test::SavedGame::Armed("items/rifle").Store();
@@ -40,6 +44,10 @@ int main(int count, char** words) {
                          : ""));
   });
   scene::GamePlayHandler::Instance->Machine->KilledState.OnEnterStateEvent.Add([&] { tell("-- he falls"); });
+  if (count > 4) {
+    for (const auto* task : islander.Island().Settings->Tasks)
+      core::ProviderContainer::Instance->AdventureProvider->CompleteTask(words[1], task->Id);
+  }
   std::string kept = islander.Play(count > 3 ? std::atof(words[3]) : 1500);
   tell(kept.empty() ? fmt::format("won, after {} falls", islander.Falls()) : "stuck at: " + kept);
   if (kept.empty()) tell(islander.TakeEgg() ? "he has the egg" : "he doesn't get at the egg");

@@ -254,10 +254,12 @@ void AdventureBossFight::BeginAttempt() {
   if (Node* exit = _context.Biome->GetPoint(_settings->exit.pointId)) {
     const std::string action = core::Ln::Get(_settings->exit.action);
     _exit = AdventureInteractable::Create(*exit, action, [this] { ExitBattle(); });
-    ui::WorldSign::Make(_exit->GetNode(), {.icon = "exit", .text = action, .size = 1.4f, .seenWithin = 80});
+    ui::WorldSign::Make(_exit->GetNode(), {.icon = "exit", .text = action, .size = 2.5f, .seenWithin = 80});
   }
   _healthBar = core::Instantiate<ui::WorldHealthBarView>(
       *engine::TheContent().Find<engine::Template>("ui/world_health_bar"));
+  _healthBar->hideDelay = 1e9f;  // he stays the one who counts
+  _healthBar->GetNode().SetLocalScale(Vec3::One() * 3);
   _healthBar->Setup(*_boss->Model(), AdventureArrow::HeightOf(*_boss->Model()) + BarGap,
                     _boss->Brain()->startingHealth);
   _shownHealth = _boss->Brain()->currentHealth;
