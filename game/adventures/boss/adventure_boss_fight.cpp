@@ -77,6 +77,8 @@ AdventureBossFight::AdventureBossFight(AdventureProvider& provider, player::Play
 
 AdventureBossFight::~AdventureBossFight() = default;
 
+HumanBotUnit* AdventureBossFight::Boss() const { return _boss.Get(); }
+
 // --- the boss comes and goes ---
 
 void AdventureBossFight::Start(AdventureTaskContext context) {
@@ -96,7 +98,7 @@ void AdventureBossFight::Start(AdventureTaskContext context) {
 void AdventureBossFight::Stop() {
   EndAttempt();
   ReleaseBoss();
-  ReleaseCorpse();
+  _corpse.GiveBack();
   _context = {};
   _gate.Clear();
   _isRunning = false;
@@ -141,7 +143,7 @@ void AdventureBossFight::Welcome(HumanBotUnit& unit, AdventureBoss& boss) {
   unit.Brain()->OnDeath.Add(this, &AdventureBossFight::OnBossDied);
   boss.OnSlamImpactEvent.Add(this, &AdventureBossFight::OnSlamImpact);
   boss.OnSummonEvent.Add(this, &AdventureBossFight::OnSummon);
-  _boss = unit, _bossMind = boss;
+  _boss = npc::Loan(unit), _bossMind = boss;
   _arrow = AdventureArrow::Create(&_provider.Config()->EnemyArrow, &_context.Biome->GetNode(), unit.Model());
 }
 
@@ -164,12 +166,8 @@ void AdventureBossFight::Unhook() {
 void AdventureBossFight::ReleaseBoss() {
   ++_spawn;
   Unhook();
-  if (_boss) _npcManager.Release(_boss.Get());
-  _boss.Clear(), _bossMind.Clear();
-}
-
-void AdventureBossFight::ReleaseCorpse() {
-  if (engine::Ref<HumanBotUnit> corpse = std::exchange(_corpse, {})) _npcManager.Release(corpse.Get());
+  _boss.GiveBack();
+  _bossMind.Clear();
 }
 
 // --- every frame ---
@@ -179,7 +177,7 @@ void AdventureBossFight::UpdateFrame() {
   float distance = _context.Biome
                        ? _context.Biome->DistanceToArena(_playerHandler.GetMovingTransform()->Position())
                        : 1e30f;
-  if (_corpse && distance > 0) ReleaseCorpse();
+  if (distance > 0) _corpse.GiveBack();
   if (_corpse && _corpseRestsAt && Now() >= *_corpseRestsAt) LayToRest();
   KeepPlayerOutOfBody();
   if (!_isRunning || !_boss) return;
@@ -258,6 +256,7 @@ void AdventureBossFight::BeginAttempt() {
   }
   _healthBar = core::Instantiate<ui::WorldHealthBarView>(
       *engine::TheContent().Find<engine::Template>("ui/world_health_bar"));
+  _healthBar->healthPerTick = 500;
   _healthBar->hideDelay = 1e9f;  // he stays the one who counts
   _healthBar->GetNode().SetLocalScale(Vec3::One() * 3);
   _healthBar->Setup(*_boss->Model(), AdventureArrow::HeightOf(*_boss->Model()) + BarGap,
@@ -323,7 +322,7 @@ void AdventureBossFight::OnBossDied() {
   _end = AttemptEnd::Won;
   EndAttempt();
   Unhook();
-  _corpse = std::exchange(_boss, {});
+  _corpse = std::move(_boss);
   _corpseRestsAt = Now() + CorpseFallSeconds;
   _bossMind.Clear();
   _isRunning = false;
@@ -335,8 +334,10 @@ void AdventureBossFight::LayToRest() {
   constexpr float kTooNear = 5.5f;  // metres from the nest
   _corpseRestsAt.reset();
   const Node* egg = _context.Corpses ? _context.Biome->GetPoint(BiomePoints::Egg) : nullptr;
-  if (egg && Vec3::Distance(egg->Position(), _corpse->Position()) < kTooNear)
-    return _context.Corpses->Watch(*std::exchange(_corpse, {}));
+  if (egg && Vec3::Distance(egg->Position(), _corpse->Position()) < kTooNear) {
+    _context.Corpses->Watch(*_corpse);
+    return _corpse.LetGo();
+  }
   if (!_corpse->Puppet()) return;
   for (npc::Muscle* limb : _corpse->Puppet()->Muscles()) limb->Body().SetKinematic(true);
 }

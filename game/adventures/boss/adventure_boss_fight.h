@@ -10,6 +10,7 @@
 #include "game/adventures/boss/boss_meal.h"
 #include "game/adventures/enemies/adventure_enemy_group.h"
 #include "game/adventures/world/adventure_arrow.h"
+#include "game/npc/spawning/loan.h"
 
 namespace engine {
 class AudioSource;
@@ -47,7 +48,7 @@ class AdventureBossFight : public engine::Tracked {
   engine::Event<AttemptEnd, int> OnAttemptEndedEvent;  // and his health in percent
 
   bool IsAttempt() const { return _isAttempt; }
-  npc::HumanBotUnit* Boss() const { return _boss.Get(); }
+  npc::HumanBotUnit* Boss() const;
   BiomeRoot* Biome() const { return _context.Biome; }
 
   void Start(AdventureTaskContext context);  // by value: it may be the one that it holds
@@ -64,7 +65,6 @@ class AdventureBossFight : public engine::Tracked {
   void Welcome(npc::HumanBotUnit& unit, AdventureBoss& boss);
   void Unhook();
   void ReleaseBoss();
-  void ReleaseCorpse();
 
   void BeginAttempt();
   void EndAttempt();
@@ -100,7 +100,7 @@ class AdventureBossFight : public engine::Tracked {
   AdventureTaskContext _context;
   const BiomeBossSettings* _settings = nullptr;
   std::unique_ptr<AdventureEnemyGroup> _helpers;
-  engine::Ref<npc::HumanBotUnit> _boss, _corpse;
+  npc::Loan<npc::HumanBotUnit> _boss, _corpse;
   engine::Ref<AdventureBoss> _bossMind;
   AdventureArrow _arrow;
   engine::Ref<AdventureInteractable> _exit;

@@ -71,6 +71,7 @@ engine::Task<> AdventureEnemyGroup::SpawnOne(engine::Ref<AdventureEnemyGroup> se
   HumanBotUnit* unit = nullptr;
   std::exception_ptr error;
   ++self->_pending;
+  while (self && self->_attempt == attempt && self->IsAnybodyLeaving()) co_await engine::NextFrame();
   if (point && spawn.unit) {
     try {
       unit = co_await context.NpcManager->PoolAsync(spawn.unit, point->Position(), point->Rotation());
@@ -251,7 +252,13 @@ void AdventureEnemyGroup::Release() {
     if (_context.Corpses) _context.Corpses->Forget(unit);
     unit.ResetChaseDistance();
     _context.NpcManager->Release(&unit);
+    if (unit.IsSpawned()) _leaving.emplace_back(unit);
   }
+}
+
+bool AdventureEnemyGroup::IsAnybodyLeaving() {
+  std::erase_if(_leaving, [](const auto& unit) { return !unit || !unit->IsSpawned() || !unit->IsLent(); });
+  return !_leaving.empty();
 }
 
 void AdventureEnemyGroup::OnReleased(HumanBotUnit& unit) {

@@ -11,6 +11,7 @@
 #include "game/core/text/word_ids.h"
 #include "game/map/targets/radar_target.h"
 #include "game/scene/markers/markers.h"
+#include "game/scene/water/water_level.h"
 #include "game/ui/widgets/plates.h"
 #include "game/ui/world/world_sign.h"
 #include "game/world/city/pieces/prop_node.h"
@@ -121,6 +122,9 @@ void PetEggView::PutOn(Node& parent, const PetEggPose& pose) {
 void PetEggView::Drop(Vec3 position, const Quat& rotation, Vec3 velocity) {
   Detach();
   SetAtPoint(false);
+  // On the sea, not in it: the water carries it from there.
+  const bool isWet = scene::WaterLevel::IsKnown() && position.y < scene::WaterLevel::SurfaceHeight();
+  if (isWet) position.y = scene::WaterLevel::SurfaceHeight(), velocity = {};
   GetNode().SetPose(position, rotation);
   _body->SetKinematic(false);
   _body->SetVelocity(velocity);

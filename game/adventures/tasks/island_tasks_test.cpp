@@ -101,13 +101,13 @@ TEST(IslandTasks, AFallInTheWavesBeginsThemAnew) {
     he.Player().GetPlayerAiTarget()->DoDamage(1000, nullptr, false);
     game.WaitFor("his fall", [&] { return !he.IsWalking(); });
   };
-  EXPECT_EQ(island.Progress(), "0 of 12");
+  EXPECT_EQ(island.Progress(), "0 of 23");
   he.Player().SetImmortal(true);
   island.Use("lever");
   game.Seconds(2);
   island.BeatEverybody();
   game.WaitFor(
-      "the second wave", [&] { return island.Progress() == "3 of 12"; }, 5);
+      "the second wave", [&] { return island.Progress() == "3 of 23"; }, 5);
   game.Seconds(2);
   const int money = purse.GetMoneyAmount();
   fall();
@@ -121,12 +121,12 @@ TEST(IslandTasks, AFallInTheWavesBeginsThemAnew) {
   he.Fire();
   EXPECT_FALSE(he.Player().IsImmortal());
   he.Player().SetImmortal(true);
-  EXPECT_EQ(island.Progress(), "0 of 12");
+  EXPECT_EQ(island.Progress(), "0 of 23");
   island.Use("lever");
   game.Seconds(2);
   island.BeatEverybody();
   game.WaitFor(
-      "the count", [&] { return island.Progress() == "3 of 12"; }, 5);
+      "the count", [&] { return island.Progress() == "3 of 23"; }, 5);
 
   fall();
   game.Tap("LeaveIsland");

@@ -210,7 +210,7 @@ void PetController::ReleaseCurrent() {
   _spawnToken.Renew();
   _spawning = {};
   _actions.Release();
-  const Ref<PetBotUnit> unit = std::exchange(_petUnit, {});
+  npc::Loan unit = std::move(_petUnit);
   _behaviourMode = PetBehaviourMode::Defend;
   _petType = pets::PetType::None;
   if (!unit) return;
@@ -218,7 +218,7 @@ void PetController::ReleaseCurrent() {
   _vitals.Detach();
   _bank.Release();
   _behaviour.Release();
-  _links.petManager.Release(unit.Get());
+  unit.GiveBack();
   OnUnitReleasedEvent();
 }
 
@@ -321,7 +321,7 @@ engine::Task<> PetController::Spawn(Ref<PetController> self, Vec3 place) {
 }
 
 void PetController::SetUp(PetBotUnit& unit) {
-  _petUnit = unit;
+  _petUnit = npc::Loan(unit);
   PetView& view = *unit.View();
   view.InitializeDamageOwner(_links.playerHandler.GetAttacker());
   view.InitializeVehicleCollision(_links.settings.VehicleCollision);
@@ -456,6 +456,7 @@ bool PetController::Revive() {
 
 // --- riding and commands ---
 
+PetBotUnit* PetController::Unit() const { return _petUnit.Get(); }
 Node* PetController::GetAttacker() const { return _petUnit ? _petUnit->Transform() : nullptr; }
 bool PetController::CanRide() const { return Unit() && Unit()->View()->CanRide(); }
 

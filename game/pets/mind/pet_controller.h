@@ -8,6 +8,7 @@
 #include "engine/base/event.h"
 #include "game/core/base/forward.h"
 #include "game/core/screens/subscriptions.h"
+#include "game/npc/spawning/loan.h"
 #include "game/pets/body/pet_ride_controller.h"
 #include "game/pets/care/pet_poop_spawner.h"
 #include "game/pets/care/pet_rewards_facade.h"
@@ -116,7 +117,7 @@ class PetController : public engine::Tracked, public scene::IUpdatable {
   // --- how it is ---
   int CurrentItemId() const { return _currentItemId; }  // 0: none was ever chosen
   pets::PetType PetType() const { return _petType; }    // None while none is out
-  PetBotUnit* Unit() const { return _petUnit.Get(); }
+  PetBotUnit* Unit() const;
   PetPlace Place() const { return _place; }
   engine::Node* GetAttacker() const;
   bool IsPetDamageable(const engine::Node* target) const { return target && target == GetAttacker(); }
@@ -194,7 +195,7 @@ class PetController : public engine::Tracked, public scene::IUpdatable {
   std::vector<engine::Ref<world::ProgressionEntryInteraction>> _petShopEntries;
   core::UnitSettings* _currentPet = nullptr;
   int _currentItemId = 0;
-  engine::Ref<PetBotUnit> _petUnit;
+  npc::Loan<PetBotUnit> _petUnit;
   pets::PetType _petType = pets::PetType::None;
   PetBehaviourMode _behaviourMode = PetBehaviourMode::Defend;
   PetPlace _place = PetPlace::None;
