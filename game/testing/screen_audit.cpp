@@ -138,6 +138,65 @@ std::string FaultOfControl(Box& box, const Node& control) {
   return {};
 }
 
+// --- texts that lie on each other ---
+
+struct Writing {
+  engine::Label* label;
+  Rect area;  // pixels, around the letters
+
+  explicit Writing(engine::Label& of) : label(&of) {
+    constexpr float kInk = 0.7f;  // of a line: the rest is room between lines
+    auto& box = of.GetNode().Require<Box>();
+    Rect local = of.WrittenArea();
+    const float spare = of.ShownSize() * (1 - kInk) / 2;
+    local.y += spare, local.height -= 2 * spare;
+    const Vec2 low = box.ToScreen({local.x, local.y}), high = box.ToScreen({local.Right(), local.Top()});
+    const Vec2 other = box.ToScreen({local.x, local.Top()}), last = box.ToScreen({local.Right(), local.y});
+    const auto [left, right] = std::minmax({low.x, high.x, other.x, last.x});
+    const auto [bottom, top] = std::minmax({low.y, high.y, other.y, last.y});
+    area = {left, bottom, right - left, top - bottom};
+  }
+};
+
+bool IsHalfFaded(const Node* node) {
+  float alpha = 1;
+  for (; node; node = node->Parent()) {
+    if (auto* group = node->GetComponent<engine::CanvasGroup>()) alpha *= group->alpha;
+  }
+  return alpha < 0.5f;
+}
+
+// Whether the one stands in a window that hides the other.
+bool IsBehindWindowOf(const Writing& hidden, const Writing& shown) {
+  constexpr float kWindow = 0.1f;  // of the screen, at least
+  const Vec2 screen = TheUi().ScreenSize();
+  const int order = hidden.label->GetBox().GetCanvas()->Order();
+  if (shown.label->GetBox().GetCanvas()->Order() < order) return false;
+  for (Node* node = shown.label->GetNode().Parent(); node; node = node->Parent()) {
+    auto* plate = node->GetComponent<engine::Image>();
+    if (!plate || !plate->IsEnabled() || plate->color.a < 0.8f || hidden.label->GetNode().IsBelow(*node))
+      continue;
+    const Rect area = plate->GetBox().ScreenRect();
+    if (area.width * area.height >= kWindow * screen.x * screen.y && IsInside(hidden.area, area)) return true;
+  }
+  return false;
+}
+
+void FindTextsOnTexts(const std::vector<Writing>& texts, std::vector<std::string>& faults) {
+  const float slack = Pixels(0.3f);
+  for (size_t i = 0; i < texts.size(); ++i) {
+    for (size_t j = i + 1; j < texts.size(); ++j) {
+      const Writing &one = texts[i], &other = texts[j];
+      const float width = std::min(one.area.Right(), other.area.Right()) - std::max(one.area.x, other.area.x);
+      const float height = std::min(one.area.Top(), other.area.Top()) - std::max(one.area.y, other.area.y);
+      if (width <= slack || height <= slack) continue;
+      if (IsBehindWindowOf(one, other) || IsBehindWindowOf(other, one)) continue;
+      faults.push_back(fmt::format("{} \"{}\" lies on {} \"{}\"", PathOf(one.label->GetNode()),
+                                   one.label->Text(), PathOf(other.label->GetNode()), other.label->Text()));
+    }
+  }
+}
+
 }  // namespace
 
 std::vector<std::string> AuditScreen() {
@@ -156,9 +215,11 @@ std::vector<std::string> AuditScreen() {
       check(control->GetNode().Require<Box>(), control->GetNode());
   }
   for (auto* stick : GameObjects::GetSceneObjects<engine::Joystick>()) check(*stick->base, stick->GetNode());
+  std::vector<Writing> texts;
   for (auto* label : GameObjects::GetSceneObjects<engine::Label>()) {
     auto& box = label->GetNode().Require<Box>();
     if (label->Text().empty() || !IsSeen(box)) continue;
+    if (!IsBehindAShade(box) && !IsHalfFaded(&label->GetNode())) texts.emplace_back(*label);
     auto report = [&](const std::string& fault) {
       faults.push_back(fmt::format("{} \"{}\" {}", PathOf(label->GetNode()), label->Text(), fault));
     };
@@ -167,6 +228,7 @@ std::vector<std::string> AuditScreen() {
     const float size = label->ShownSize() * engine::Canvas::Scale() / Pixels(1);
     if (size < kLeastText && !IsKeyCap(label->GetNode())) report(fmt::format("is only {:.2f} mm high", size));
   }
+  FindTextsOnTexts(texts, faults);
   return faults;
 }
 
