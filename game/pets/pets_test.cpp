@@ -81,13 +81,14 @@ TEST_F(PetsTest, HisFirstPetIsBoughtByTouches) {
   run.Tap("Progression/Upgrade");
   run.Tap("Question/Yes");
   EXPECT_EQ(Inventory().GetTokenAmount(), 0);
+  const auto* window = engine::TheUi().FindElement("ReceiveItem");
+  ASSERT_TRUE(window);
+  EXPECT_EQ(window->GetFirstBelow<engine::Label>(true)->Text(), "A new friend!");
+  run.Seconds(0.5);
+  run.Tap("ReceiveItem/Continue");
   run.Tap("Progression/Close");
   Wait();
   EXPECT_LT(Distance(), 6);
-  run.WaitForElement("Toast");
-  const auto* headline = engine::TheUi().FindElement("Toast/Headline");
-  ASSERT_TRUE(headline);
-  EXPECT_EQ(headline->GetFirstBelow<engine::Label>(true)->Text(), "A new friend!");
   run.Restart();
   walker.emplace(run);
   Wait();

@@ -145,10 +145,10 @@ struct Writing {
   Rect area;  // pixels, around the letters
 
   explicit Writing(engine::Label& of) : label(&of) {
-    constexpr float kInk = 0.7f;  // of a line: the rest is room between lines
+    constexpr float kInk = 0.75f;  // of its size, from the foot to the head of a letter
     auto& box = of.GetNode().Require<Box>();
     Rect local = of.WrittenArea();
-    const float spare = of.ShownSize() * (1 - kInk) / 2;
+    const float spare = of.ShownSize() * (of.Style().lineHeight - kInk) / 2;
     local.y += spare, local.height -= 2 * spare;
     const Vec2 low = box.ToScreen({local.x, local.y}), high = box.ToScreen({local.Right(), local.Top()});
     const Vec2 other = box.ToScreen({local.x, local.Top()}), last = box.ToScreen({local.Right(), local.y});

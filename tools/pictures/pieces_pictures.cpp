@@ -247,6 +247,8 @@ void Upgrades(Studio& s) {
                                  {ProgressionTypes::Pet, "dog", 1},
                                  {ProgressionTypes::Vehicle, "buggy", 2}}) {
     for (int i = 0; i < steps; ++i) upgrades.UpdateProgression(type, id);
+    s.Shoot(std::string("new_") + id, 1);
+    s.run.Tap("ReceiveItem/Continue");
   }
   s.Pass(8);
   s.game.EventMachine->FireProgressionScreenShown({"picture", ProgressionTypes::None});

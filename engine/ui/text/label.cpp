@@ -152,7 +152,7 @@ TextLayout Label::LayOut(float& size, float width) const {
   while (true) {
     TextLayout layout = LayOutText(_text, _style, size, _wraps ? width : -1, _rich);
     if (!layout.breaksWord || width < size || size <= _style.size * kLeast) return layout;
-    size *= 0.94f;
+    size *= 0.985f;
   }
 }
 

@@ -3,6 +3,7 @@
 #include "engine/ui/make.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/top_message.h"
 #include "game/core/text/ln.h"
 #include "game/ui/screens/screen_row.h"
 
@@ -19,6 +20,7 @@ PetEggStealHintView& PetEggStealHintView::Build(engine::Node& node) {
       .With(core::ScreenPlan::kToasts(
           core::pieces::Plate("Line", "pill")
               .Pad({16, 8, 28, 8})
+              .Component<core::TopMessage>(core::TopRank::Lasting)
               .With(make::Row(12).With(make::Icon("egg", 48),
                                        make::Text("", "hud").Keep(self._text).OneLine()))))
       .Build(node);

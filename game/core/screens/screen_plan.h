@@ -4,7 +4,7 @@
 //
 //   radar             advert, stars        coins   money   pause
 //   health, air       arrest, escape               tokens
-//   nearest sight     notices, toasts              held    phone
+//   nearest sight     one message at a time        held    phone
 //   mission           stunts                       item
 //   quick messages                                 features
 //                                                  who calls
@@ -60,11 +60,8 @@ struct ScreenPlan {
   static constexpr ScreenSpot kStatus{Place::LeftTop, kMargin, kMargin};
 
   static constexpr ScreenSpot kStars{Place::Top, 0, 24};
-  static constexpr ScreenSpot kToasts{Place::Top, 0, 176};
-  static constexpr ScreenSpot kNotices{Place::Top, 0, 320};
-  static constexpr ScreenSpot kTitles{Place::Top, 0, 376};  // how a mission ended; below a job's order
-  static constexpr ScreenSpot kNoticesOverTitle{Place::Top, 0, 260};
-  static constexpr ScreenSpot kStunts{Place::Top, 0, 408};
+  static constexpr ScreenSpot kToasts{Place::Top, 0, 176};  // and all other messages: see top_message.h
+  static constexpr ScreenSpot kStunts{Place::Top, 0, 432};
 
   static constexpr ScreenSpot kPause{Place::RightTop, kMargin, kMargin};
   static constexpr ScreenSpot kBalances{Place::RightTop, 152, 24};

@@ -5,6 +5,7 @@
 //   pieces::Plate("Toast").Component<core::TopMessage>(core::TopRank::Gain)
 //   if (!core::TopMessage::IsFreeFor(core::TopRank::Gain)) return Suspend();
 
+#include <map>
 #include <vector>
 
 #include "engine/scene/component.h"
@@ -32,19 +33,23 @@ class TopMessage : public engine::Component {
  private:
   friend class BelowLasting;
   static inline std::vector<TopMessage*> _active;
+  static inline std::map<TopRank, float> _seenAt;  // unscaled time
   const TopRank _rank;
 };
 
-// Where messages stand: at ScreenPlan::kToasts, or below what lasts there.
+// Where messages stand: at ScreenPlan::kToasts, or below what lasts there. An answer can't wait, and stands below an
+// order too.
 class BelowLasting : public engine::Component {
  public:
-  static engine::make::Element Place(engine::make::Element message) {
-    return ScreenPlan::kToasts(std::move(message)).Component<BelowLasting>();
+  explicit BelowLasting(bool belowOrders) : _belowOrders(belowOrders) {}
+  static engine::make::Element Place(engine::make::Element message, bool belowOrders = false) {
+    return ScreenPlan::kToasts(std::move(message)).Component<BelowLasting>(belowOrders);
   }
   void OnEnabled() override { OnUpdate(); }
   void OnUpdate() override;
 
  private:
+  const bool _belowOrders;
   float _given = 0;  // units
 };
 

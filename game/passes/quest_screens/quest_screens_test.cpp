@@ -172,6 +172,7 @@ TEST_F(QuestScreensTest, ThePhoneListsThemAndPaysOnce) {
   EXPECT_EQ(inventory.GetTokenAmount(), tokens + 10);
   EXPECT_FALSE(Shows("DailyQuests/ClaimChest"));
   while (Shows("Got/Great")) run.Tap("Got/Great"), run.Seconds(0.5);
+  if (Shows("ReceiveItem/Continue")) run.Tap("ReceiveItem/Continue"), run.Seconds(0.5);
   run.Tap("DailyQuests/Close");
   run.Seconds(0.5);
   EXPECT_FALSE(Shows("DailyQuests"));

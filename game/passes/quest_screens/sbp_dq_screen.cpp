@@ -4,14 +4,12 @@
 
 #include "engine/engine.h"
 #include "engine/feedback/feedback.h"
-#include "engine/ui/canvas.h"
 #include "engine/ui/ui.h"
 #include "game/core/assets/play_sound.h"
-#include "game/core/screens/advert_room.h"
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/pieces/flights.h"
 #include "game/core/screens/screen_plan.h"
-#include "game/core/screens/screen_shape.h"
+#include "game/core/screens/top_message.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
@@ -22,13 +20,8 @@
 #include "game/passes/sbp_provider.h"
 #include "game/pets/upgrades/progression_screen_data.h"
 #include "game/scene/gameplay/game_play_handler.h"
-#include "game/services/adverts/break_pause_provider.h"
-#include "game/services/adverts/break_pause_screen.h"
-#include "game/skins/items/gacha/skin_gacha_presenter.h"
 #include "game/state/events/event_machine.h"
 #include "game/ui/screens/screen_row.h"
-#include "game/ui/toasts/reward_unlock_toast_screen.h"
-#include "game/ui/toasts/ui_service_provider.h"
 
 namespace passes {
 
@@ -39,23 +32,20 @@ using Align = engine::LayoutGroup::Align;
 using Self = SbpDqScreen;
 
 static constexpr float kCardHeight = SbpQuestProgressView::kHeight + 8;  // units, with the gap below
-static float MessageHeight() { return core::IsNarrowScreen() ? 260 : 170; }
+static constexpr auto kRank = core::TopRank::Quest;
 
 static const ui::ScreenRow<Self> row("DailyQuestsScreen", [](scene::GamePlayHandler& game, Self& self) {
   core::ProviderContainer& services = *game.ProviderContainer;
-  self.Init(*game.SbpDqController, *game.MiniGameMachine, *game.EventMachine, *services.SbpProvider,
-            services.UIServiceProvider->RewardUnlockToastScreen.Get(), *services.BreakPauseProvider,
-            game.Find<skins::SkinGachaPresenter>());
+  self.Init(*game.SbpDqController, *game.MiniGameMachine, *game.EventMachine, *services.SbpProvider);
 });
 
 Self& Self::Build(engine::Node& node) {
   auto& self = node.AddComponent<Self>();
   auto list = [](const char* name) { return make::Column(8).Named(name).Across(Align::Center); };
   make::Screen("QuestNews", core::CanvasOrder::kDisplay)
-      .With(core::ScreenPlan::kToasts(list("QuestColumn"))
-                .With(make::Element("ToastRoom").Size(8, 136).Hidden().Keep(self._toastRoom),
-                      make::Element("SignRoom").Size(8, 148).Hidden().Keep(self._signRoom),
-                      list("QuestCards").Keep(self._cards), list("QuestMessages").Keep(self._messages)))
+      .With(core::BelowLasting::Place(list("QuestColumn"))
+                .With(list("QuestCards").Component<engine::CanvasGroup>().Keep(self._cards),
+                      list("QuestMessages").Keep(self._messages)))
       .Build(node);
   auto sound = [&node](const char* key) -> engine::FeedbackPlayer& {
     return node.AddComponent<engine::FeedbackPlayer>(std::string(key));
@@ -68,15 +58,11 @@ Self& Self::Build(engine::Node& node) {
 }
 
 void Self::Init(SbpDqController& controller, minigames::MiniGameMachine& miniGames,
-                state::EventMachine& events, SbpProvider& pass, ui::RewardUnlockToastScreen* toasts,
-                services::BreakPauseProvider& pauses, skins::SkinGachaPresenter* skinMachine) {
+                state::EventMachine& events, SbpProvider& pass) {
   _controller = controller;
   _miniGames = miniGames;
   _events = &events;
   _pass = pass;
-  _toasts = toasts;
-  _pauses = &pauses;
-  _skinMachine = skinMachine;
 }
 
 void Self::AddListeners() {
@@ -91,7 +77,6 @@ void Self::AddListeners() {
   _listening.Add(_events->OnBattlePassRewardsNotification, [this] { TellPassRewards(MsgStartupRewards); });
   _listening.Add(_controller->OnItemChangedEvent, this, &Self::OnItemChanged);
   _listening.Add(_controller->OnItemCompleteEvent, this, &Self::OnItemComplete);
-  _listening.Add(_pauses->OnBreakPauseRun, [this](services::BreakPauseScreen& sign) { _sign = sign; });
   _listening.Add(_pass->GetDataProvider().OnXpChangedEvent, [this](const PassXpEvent& change) {
     if (!change.IsUpgrade) return;
     if (!_pass->HasScreen()) core::PlaySound("interface/pass_level");  // else its window does
@@ -104,36 +89,24 @@ bool Self::IsStopped() const {
 }
 bool Self::IsOver() const { return !_pass->GetDataProvider().HasActiveSeason(); }
 
-bool Self::IsPlaceTaken() const { return _skinMachine && _skinMachine->IsSeen(); }
-
 void Self::OnUpdate() {
-  _toastRoom->SetActive(_toasts && _toasts->IsActive());
-  _signRoom->SetActive(_sign && _sign->IsActive());
+  const bool isFree = core::TopMessage::IsFreeFor(kRank);
+  auto& cards = _cards->Require<engine::CanvasGroup>();
+  cards.alpha = isFree ? 1 : 0;
+  cards.blocksTouches = isFree;
   if (IsStopped()) return;
   PlayNextCompletion();
   ShowNextMessage();
-  _messages->SetActive(HasRoomForMessage());
+  _messages->SetActive(_cards->ChildCount() == 0);
 }
 
 // --- cards -------------------------------------------------------------------------------------------------------
 
-// In units, above the crosshair.
-float Self::GetRoom() const {
-  constexpr float kAbove = 206, kToast = 144;
-  const float middle = engine::TheUi().ScreenSize().y / 2 - core::AdvertRoom::Pixels;
-  return middle / engine::Canvas::Scale() - kAbove -
-         kToast * float(_toastRoom->IsActiveSelf() + _signRoom->IsActiveSelf());
-}
-
-bool Self::HasRoomForMessage() const {
-  const int cards = _cards->ChildCount();
-  return cards == 0 || float(cards) * kCardHeight + MessageHeight() <= GetRoom();
-}
-
-// Where too much is told at once, the oldest cards go early, and a message gives way to what happens now.
+// Where too much is told at once, the oldest cards go early.
 void Self::MakeRoom() {
+  constexpr auto kMost = size_t((core::ScreenPlan::kStunts.y - core::ScreenPlan::kToasts.y) / kCardHeight);
   const auto cards = _cards->GetBelow<SbpQuestProgressView>(true);
-  for (size_t i = size_t(std::max(1.0f, GetRoom() / kCardHeight)); i < cards.size(); ++i) {
+  for (size_t i = kMost; i < cards.size(); ++i) {
     if (!cards[i]->GetTracker()->IsFinished()) cards[i]->FadeOut(0, progressHideDuration / 2);
   }
 }
@@ -153,7 +126,8 @@ SbpQuestProgressView& Self::ShowCard(IQuestTracker& quest) {
 }
 
 void Self::OnItemChanged(IQuestTracker& quest, bool isWorthTelling) {
-  if (!isWorthTelling || quest.IsFinished() || !IsActive() || IsStopped() || IsOver() || IsPlaceTaken())
+  if (!isWorthTelling || quest.IsFinished() || !IsActive() || IsStopped() || IsOver() ||
+      !core::TopMessage::IsFreeFor(kRank))
     return;
   SbpQuestProgressView& card = ShowCard(quest);
   card.GetNode().SetSiblingIndex(0);
@@ -164,7 +138,8 @@ void Self::OnItemChanged(IQuestTracker& quest, bool isWorthTelling) {
 
 void Self::OnItemComplete(IQuestTracker& quest) {
   if (IsStopped() || IsOver()) return;
-  if (IsPlaceTaken()) return TellQuestRewards(MsgRealtimeRewards, {quest.shared_from_this()});  // later
+  if (!core::TopMessage::IsFreeFor(kRank))
+    return TellQuestRewards(MsgRealtimeRewards, {quest.shared_from_this()});  // later
   SbpQuestProgressView& card = ShowCard(quest);
   card.GetNode().SetSiblingIndex(_cards->ChildCount() - 1);
   _completed->PlayFeedbacks();
@@ -206,10 +181,11 @@ void Self::ShowNextMessage() {
     _notifications.pop_front();
   }
   if (_notifications.empty()) return;
-  // A menu would cover it, it would cover the skin machine, and nobody can use it in a race.
-  if (core::FreesCursor::IsWanted() || IsPlaceTaken() || _miniGames->RacesState.IsActive())
+  // A menu would cover it, what happens now goes first, and nobody can use it in a race.
+  if (core::FreesCursor::IsWanted() || !core::TopMessage::IsFreeFor(kRank) ||
+      _miniGames->RacesState.IsActive())
     return _notifications.front()->PutOff();
-  if (_notifications.front()->IsActive() || !HasRoomForMessage()) return;
+  if (_notifications.front()->IsActive() || _cards->ChildCount() > 0) return;
   BaseNotificationPresenter& next = *_notifications.front();
   next.Show(*_messages, _messageIcons, messageLifetime, messageHideDuration);
   _told->PlayFeedbacks();

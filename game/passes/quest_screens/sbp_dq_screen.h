@@ -17,15 +17,6 @@ class FeedbackPlayer;
 namespace minigames {
 class MiniGameMachine;
 }
-namespace services {
-class BreakPauseScreen;
-}
-namespace skins {
-class SkinGachaPresenter;
-}
-namespace ui {
-class RewardUnlockToastScreen;
-}
 
 namespace passes {
 
@@ -48,8 +39,7 @@ class SbpDqScreen : public engine::Component {
 
   static SbpDqScreen& Build(engine::Node& node);
   void Init(SbpDqController& controller, minigames::MiniGameMachine& miniGames, state::EventMachine& events,
-            SbpProvider& pass, ui::RewardUnlockToastScreen* toasts, services::BreakPauseProvider& pauses,
-            skins::SkinGachaPresenter* skinMachine);
+            SbpProvider& pass);
   void AddListeners();
   void RemoveListeners() { _listening.Clear(); }
   void OnUpdate() override;
@@ -60,12 +50,9 @@ class SbpDqScreen : public engine::Component {
     bool isActive = false;  // its points are counted down
   };
 
-  bool IsStopped() const;     // nothing is told, and what waits goes on waiting
-  bool IsOver() const;        // the pass: nothing of it can be claimed any more
-  bool IsPlaceTaken() const;  // the skin machine runs there
-  float GetRoom() const;
+  bool IsStopped() const;  // nothing is told, and what waits goes on waiting
+  bool IsOver() const;     // the pass: nothing of it can be claimed any more
   void MakeRoom();
-  bool HasRoomForMessage() const;
   SbpQuestProgressView& ShowCard(IQuestTracker& quest);
   void OnItemChanged(IQuestTracker& quest, bool isWorthTelling);
   void OnItemComplete(IQuestTracker& quest);
@@ -81,13 +68,9 @@ class SbpDqScreen : public engine::Component {
   engine::Ref<SbpDqController> _controller;
   engine::Ref<minigames::MiniGameMachine> _miniGames;
   engine::Ref<SbpProvider> _pass;
-  engine::Ref<ui::RewardUnlockToastScreen> _toasts;
-  engine::Ref<skins::SkinGachaPresenter> _skinMachine;
-  services::BreakPauseProvider* _pauses = nullptr;
-  engine::Ref<services::BreakPauseScreen> _sign;  // that counts down to an advert
   state::EventMachine* _events = nullptr;
 
-  engine::Ref<engine::Node> _cards, _messages, _toastRoom, _signRoom;
+  engine::Ref<engine::Node> _cards, _messages;
   engine::Ref<engine::FeedbackPlayer> _completed, _updated, _burst, _told;
   std::deque<Completed> _completions;
   std::deque<std::unique_ptr<BaseNotificationPresenter>> _notifications;

@@ -10,10 +10,8 @@
 #include "engine/engine.h"
 #include "game/core/screens/pen.h"
 #include "game/core/screens/screen_plan.h"
-#include "game/core/start/provider_container.h"
+#include "game/core/screens/top_message.h"
 #include "game/services/adverts/house/brand_play.h"
-#include "game/ui/toasts/reward_unlock_toast_screen.h"
-#include "game/ui/toasts/ui_service_provider.h"
 
 namespace services {
 namespace {
@@ -33,15 +31,13 @@ const Actor& Guest() {
   return dog;
 }
 
-// With each second he rises further, unless a toast lies there.
-void DrawSign(const Pen& pen, Vec2 size, float left, bool hasGuest) {
+// With each second he rises further.
+void DrawSign(const Pen& pen, Vec2 size, float left) {
   const float w = size.x / 2, h = size.y / 2, up = h + (left > 2 ? -4.0f : left > 1 ? 34.0f : 72.0f);
-  if (hasGuest) {
-    pen.painter.place = pen.place;
-    pen.painter.PushClip({-w, 0, size.x, 400});
-    BrandPlay::Peek(pen, Guest(), {0, up}, 210, {0.2f, left > 2 ? 1.0f : -1.0f}, left > 1 ? 0.2f : 1);
-    pen.painter.PopClip();
-  }
+  pen.painter.place = pen.place;
+  pen.painter.PushClip({-w, 0, size.x, 400});
+  BrandPlay::Peek(pen, Guest(), {0, up}, 210, {0.2f, left > 2 ? 1.0f : -1.0f}, left > 1 ? 0.2f : 1);
+  pen.painter.PopClip();
   const Color purple = engine::TheLook().ColorOf("purple");
   pen.Box({-w, -h, size.x, size.y}, Color(), 44);
   pen.Box({6 - w, 6 - h, size.x - 12, size.y - 12}, purple * 0.86f, Color::Lerp(purple, {}, 0.25f), 38);
@@ -52,28 +48,23 @@ void DrawSign(const Pen& pen, Vec2 size, float left, bool hasGuest) {
 BreakPauseScreen& BreakPauseScreen::Build(engine::Node& node) {
   node.SetActive(false);
   auto& self = node.AddComponent<BreakPauseScreen>();
-  auto plate = core::Drawn("Plate", [&self](const Pen& pen, Vec2 size) {
-    DrawSign(pen, size, self.GetRemainingTime(), !self._toastRoom->IsActive());
-  });
+  auto plate = core::Drawn(
+      "Plate", [&self](const Pen& pen, Vec2 size) { DrawSign(pen, size, self.GetRemainingTime()); });
   auto disc = make::Picture("Number", 112, 112).Do([](engine::Node& made) {
     auto& image = made.Require<engine::Image>();
     image.color = {}, image.radius = 56;
   });
   auto number = make::Text("", "number").FontSize(84).Tint(BrandPlay::kInk).Center(0, 2);
   make::Screen("BreakPause", core::CanvasOrder::kToasts)
-      .With(core::ScreenPlan::kToasts(make::Column(8))
-                .Across(engine::LayoutGroup::Align::Center)
-                .With(make::Element("ToastRoom").Size(8, 136).Hidden().Keep(self._toastRoom),
-                      make::Row(20)
-                          .Named("BreakSign")
-                          .Pad({24, 18, 36, 18})
-                          .With(plate.Fill(), disc.With(number.Keep(self.timerText)), make::Icon("film", 52),
-                                make::Picture("Gift", 112, 112).Hidden().Keep(self.giftsIcon),
-                                make::Text("", "shout")
-                                    .Named("GiftCount")
-                                    .FontSize(72)
-                                    .Hidden()
-                                    .Keep(self.giftsCountText))))
+      .With(
+          core::BelowLasting::Place(make::Row(20))
+              .Named("BreakSign")
+              .Component<core::TopMessage>(core::TopRank::Order)
+              .Pad({24, 18, 36, 18})
+              .With(
+                  plate.Fill(), disc.With(number.Keep(self.timerText)), make::Icon("film", 52),
+                  make::Picture("Gift", 112, 112).Hidden().Keep(self.giftsIcon),
+                  make::Text("", "shout").Named("GiftCount").FontSize(72).Hidden().Keep(self.giftsCountText)))
       .Build(node);
   return self;
 }
@@ -98,17 +89,8 @@ float BreakPauseScreen::GetRemainingTime() const {
   return std::clamp(_duration - _elapsedTime, 0.0f, _duration);
 }
 
-void BreakPauseScreen::MindToasts() {
-  const auto* container = core::ProviderContainer::Instance;
-  const ui::RewardUnlockToastScreen* toasts =
-      container && container->UIServiceProvider ? container->UIServiceProvider->RewardUnlockToastScreen.Get()
-                                                : nullptr;
-  _toastRoom->SetActive(toasts && toasts->IsActive());
-}
-
 void BreakPauseScreen::OnUpdate() {
   if (_complete) return;
-  MindToasts();
   const engine::Clock& clock = engine::TheClock();
   if (clock.TimeScale() > 0) _elapsedTime += std::min(clock.UnscaledDeltaTime(), float(kLongestFrame));
   if (SecondsLeft() != _shownSeconds && mayCome && !mayCome()) return Stop();

@@ -32,11 +32,9 @@ class BreakPauseScreen : public engine::Component {
  private:
   int SecondsLeft() const;
   void ShowSeconds();
-  void MindToasts();  // it stands below one that is shown
 
   engine::Ref<engine::Label> timerText, giftsCountText;
   engine::Ref<engine::Image> giftsIcon;
-  engine::Ref<engine::Node> _toastRoom;
   core::IconScope _icons{"BreakPause"};
   std::function<void()> _onComplete;
   float _duration = 0, _elapsedTime = 0;

@@ -5,6 +5,7 @@
 #include "engine/feedback/feedback.h"
 #include "game/core/screens/keeps_markers_off.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/top_message.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
 #include "game/ui/widgets/ribbon.h"
@@ -78,6 +79,7 @@ make::Element VanishedBanner::Make() {
   return Holder<VanishedBanner>("Vanished", "ui/escape",
                                 make::Element("Escaped")
                                     .Size(784, 128)
+                                    .Component<core::TopMessage>(core::TopRank::Mission)
                                     .At(Place::Top)
                                     .With(Ribbon(RibbonColors::kSuccess, 40),
                                           pieces::Badge("run", "accent", 136).At(Place::Left, -16), words)
@@ -116,7 +118,9 @@ make::Element FailureBanner::Make() {
       Ribbon(RibbonColors::kPolice, 0),
       make::Row(48).Center().With(make::Picture("Picture", 280, 280).Turn(-8),
                                   make::Text("", "banner").Named("Label").OneLine()));
-  return Holder<FailureBanner>("Failure", "ui/arrest", make::Element("Banner").Center().With(strip))
+  return Holder<FailureBanner>(
+             "Failure", "ui/arrest",
+             make::Element("Banner").Center().Component<core::TopMessage>(core::TopRank::Answer).With(strip))
       .With(make::Element("Death").Component<FeedbackPlayer>(std::string("ui/death")));
 }
 
@@ -149,20 +153,18 @@ Routine FailureBanner::Show() {
 make::Element SavedMarker::Make() {
   return Holder<SavedMarker>(
       "Save", "ui/saved",
-      make::Row(24)
-          .Named("Saved")
-          .At(Place::Top)
-          .Pad({24, 16, 48, 16})
-          .With(Ribbon(RibbonColors::kSuccess, 36), pieces::Badge("check", "accent", 96),
-                pieces::Word(WordIDs::banner_saved, "shout").OneLine()));
+      make::Element("Saved")
+          .Size(64, 64)
+          .At(Place::LeftTop)
+          .With(pieces::Badge("hud/save", "confirm", 64),
+                pieces::Badge("check", "accent", 32).At(Place::RightBottom, -8, -8).Named("Check")));
 }
 
 Routine SavedMarker::Show() {
   GetNode().Require<FeedbackPlayer>().PlayFeedbacks();
-  TurnGradient(*Body().Find("Ribbon"), savedEffectGradientRotationDuration);
   Rock(Body(), savedEffectMinRotation, savedEffectMaxRotation, savedEffectRotationDuration, ease::InOut);
   Animate(savedEffectMinCheckSize, savedEffectMaxCheckSize,
-          [&check = *Body().Find("Badge")](float size) { SetSize(check, size); },
+          [&check = *Body().Find("Check")](float size) { SetSize(check, size); },
           {.duration = savedEffectCheckSizingDuration, .ease = ease::Spring});
   co_yield MoveBody(savedEffectStartPosition, savedEffectFinishPosition,
                     {.duration = savedEffectInDuration, .ease = ease::Out});

@@ -63,15 +63,14 @@ class FailureBanner : public ScreenEffect {
   engine::Routine Show();
 };
 
-// The game was saved.
+// The game was saved: a small tick on the corner of the map.
 class SavedMarker : public ScreenEffect {
  public:
   static engine::make::Element Make();
-  engine::Vec2 savedEffectStartPosition{0, 200}, savedEffectFinishPosition{0, -304};
+  engine::Vec2 savedEffectStartPosition{-100, -272}, savedEffectFinishPosition{268, -272};
   float savedEffectInDuration = 0.25f, savedEffectHoldDuration = 2, savedEffectOutDuration = 0.2f;
   float savedEffectMinRotation = -3, savedEffectMaxRotation = 3, savedEffectRotationDuration = 1;
   float savedEffectMinCheckSize = 0.3f, savedEffectMaxCheckSize = 1, savedEffectCheckSizingDuration = 1;
-  float savedEffectGradientRotationDuration = 3;
 
   void Play() { Begin(Show()); }
 

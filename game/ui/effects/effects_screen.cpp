@@ -7,6 +7,7 @@
 #include "game/core/catalogues/catalogues.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/top_message.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/localised_text.h"
 #include "game/core/text/strings.h"
@@ -30,7 +31,7 @@ namespace ui {
 
 void EffectsScreen::Init(Links links) {
   _links.emplace(links);
-  for (Show* show : {&_discount, &_propertyPurchased, &_missionReward, &_missionFailed, &_autoSave}) {
+  for (Show* show : {&_discount, &_propertyPurchased, &_missionReward, &_missionFailed}) {
     show->animation->Events().onComplete.Add(this, [this, show] {
       show->container->SetActive(false);
       DisableCanvas();
@@ -48,7 +49,7 @@ void EffectsScreen::OnEnabled() {
   _notices->ReleaseAll();
   _quickMessages->ReleaseAll();
   for (ScreenEffect* effect : GetNode().GetBelow<ScreenEffect>(true)) effect->Abort();
-  for (Show* show : {&_discount, &_propertyPurchased, &_missionReward, &_missionFailed, &_autoSave}) {
+  for (Show* show : {&_discount, &_propertyPurchased, &_missionReward, &_missionFailed}) {
     show->animation->Stop();
     show->container->SetActive(false);
   }
@@ -63,8 +64,8 @@ void EffectsScreen::Listen() {
   _listening.Add(game.WantedState.OnLevelUpdated, [this](int level) {
     if (level > 0) _starCollectedFeedbacks->PlayFeedbacks();
   });
-  _listening.Add(_links->saveMachine.OnSaveAll, _saved.Get(), &SavedMarker::Play);
-  _listening.Add(_links->saveMachine.OnAutoSave, [this] { Play(_autoSave); });
+  for (auto* saved : {&_links->saveMachine.OnSaveAll, &_links->saveMachine.OnAutoSave})
+    _listening.Add(*saved, _saved.Get(), &SavedMarker::Play);
   _listening.Add(events.OnFailNotify, _notices.Get(), &Notices::ShowFailure);
   _listening.Add(events.OnSuccessNotify, _notices.Get(), &Notices::ShowSuccess);
   _listening.Add(events.OnQuickMessage, _quickMessages.Get(), &QuickMessages::ShowText);
@@ -103,7 +104,8 @@ bool EffectsScreen::HasRoomForTitle() const {
          !_propertyPurchased.container->IsActiveSelf() && !_vanished->IsRunning() && !_failure->IsRunning() &&
          !game.ArrestedState.IsActive() && !game.KilledState.IsActive() &&
          !_links->eventMachine.HasPreparedRace() && !_links->orderRewards.IsRewardsScreenOpened() &&
-         !_links->screens.IsFaded() && !core::IsGameCovered();
+         !_links->screens.IsFaded() && !core::IsGameCovered() &&
+         core::TopMessage::IsFreeFor(core::TopRank::Mission);
 }
 
 void EffectsScreen::Announce(std::function<void()> title) {
@@ -111,21 +113,9 @@ void EffectsScreen::Announce(std::function<void()> title) {
   OnUpdate();
 }
 
-void EffectsScreen::KeepNoticesOffTitle() {
-  static constexpr core::ScreenSpot kBelowSaved{engine::Place::Top, 0, 464};
-  bool hasTitle = false;
-  for (Show* show : {&_missionReward, &_missionFailed, &_propertyPurchased})
-    hasTitle |= show->container->IsActiveSelf();
-  const auto& spot = hasTitle              ? core::ScreenPlan::kNoticesOverTitle
-                     : _saved->IsRunning() ? kBelowSaved
-                                           : core::ScreenPlan::kNotices;
-  _notices->GetNode().Require<engine::Box>().SetPosition({spot.x, -spot.y});
-}
-
 void EffectsScreen::OnUpdate() {
   if (!_links) return;
-  KeepNoticesOffTitle();
-  if (core::IsGameCovered()) PutOffTitle();
+  if (core::IsGameCovered() || !core::TopMessage::IsFreeFor(core::TopRank::Mission)) PutOffTitle();
   if (_waitingTitles.empty() || !HasRoomForTitle()) return;
   _title = std::move(_waitingTitles.front());
   _waitingTitles.pop_front();

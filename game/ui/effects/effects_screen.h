@@ -93,7 +93,6 @@ class EffectsScreen : public engine::Component {
   bool HasRoomForTitle() const;
   bool HasJustBegun() const;
   void PutOffTitle();
-  void KeepNoticesOffTitle();
   void MakeRoomForFailure();
   void OnVanished();
   void OnMissionFailed(const story::IMission& mission);
@@ -116,7 +115,7 @@ class EffectsScreen : public engine::Component {
   engine::Ref<MemePicture> _meme;
   engine::Ref<Notices> _notices;
   engine::Ref<QuickMessages> _quickMessages;
-  Show _discount, _propertyPurchased, _missionReward, _missionFailed, _autoSave;
+  Show _discount, _propertyPurchased, _missionReward, _missionFailed;
   engine::Ref<SimpleRewardsWidget> _missionRewardsWidget;
   engine::Ref<engine::Label> _missionFailReason, _raceTime;
   engine::Ref<core::LocalisedText> _wonTitle;

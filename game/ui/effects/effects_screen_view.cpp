@@ -4,6 +4,8 @@
 #include "engine/feedback/feedback.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/screen_shape.h"
+#include "game/core/screens/top_message.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/localised_text.h"
 #include "game/core/text/word_ids.h"
@@ -32,25 +34,33 @@ using Align = engine::LayoutGroup::Align;
 
 constexpr float kNewsSeconds = 3;
 
+// On a narrow screen there is less room between the map and the buttons at the right.
+float NewsSize() { return core::IsNarrowScreen() ? 0.56f : 1; }
+
 // A badge at the head of a tilted ribbon with a few big words.
 make::Element News(const char* name, const RibbonColors& colors, const make::Element& badge,
                    const make::Element& title) {
   auto ribbon = make::Row()
                     .Named("Title")
-                    .MinSize(720, 0)
-                    .Pad({72, 28, 72, 24})
+                    .MinSize(720 * NewsSize(), 0)
+                    .Pad({72 * NewsSize(), 28 * NewsSize(), 72 * NewsSize(), 24 * NewsSize()})
                     .Along(Align::Center)
                     .Turn(2)
                     .With(Ribbon(colors, 40), title);
   auto line = make::Row(8).Across(Align::Center).With(badge, ribbon);
-  return core::ScreenPlan::kTitles(make::Column(-12).Named(name).Across(Align::Center).With(line));
+  return core::BelowLasting::Place(make::Column(-12).Named(name).Across(Align::Center).With(line))
+      .Component<core::TopMessage>(core::TopRank::Mission);
 }
 
-make::Element Title(WordIDs words) { return pieces::Word(words, "banner").FontSize(80).OneLine(); }
+make::Element Title(WordIDs words) {
+  return pieces::Word(words, "banner").FontSize(80 * NewsSize()).OneLine();
+}
 
 make::Element Shining(const char* icon, const char* color) {
-  return make::Element("Light").Size(152, 152).With(Rays(720, {1, 0.93f, 0.6f, 0.9f}),
-                                                    pieces::Badge(icon, color, 152).Center());
+  const float size = 152 * NewsSize();
+  return make::Element("Light")
+      .Size(size, size)
+      .With(Rays(720, {1, 0.93f, 0.6f, 0.9f}), pieces::Badge(icon, color, size).Center());
 }
 
 AbstractRunnable& ComeAndGo(Node& node, float seconds) {
@@ -96,7 +106,7 @@ EffectsScreen& EffectsScreen::Build(Node& node) {
   auto won = News("MissionWon", RibbonColors::kGold, Shining("trophy", "accent"),
                   Title(WordIDs::banner_mission_won).Keep(self._wonTitle))
                  .With(make::Space(48), reward);
-  auto lost = News("MissionFailed", RibbonColors::kDanger, pieces::Badge("close", "danger", 136),
+  auto lost = News("MissionFailed", RibbonColors::kDanger, pieces::Badge("close", "danger", 136 * NewsSize()),
                    Title(WordIDs::banner_mission_failed))
                   .With(make::Space(48), pieces::Plate("Reason", "pill")
                                              .Pad({40, 12})
@@ -107,12 +117,6 @@ EffectsScreen& EffectsScreen::Build(Node& node) {
                      .Size(240, 240)
                      .Center(0, 120)
                      .With(Rays(640, {0.6f, 0.95f, 1, 0.9f}), make::Icon("gem", 240).Center());
-  auto autoSave = pieces::Plate("AutoSave", "pill")
-                      .At(Place::Top, 0, 380)  // below the guide arrow
-                      .Pad({20, 8})
-                      .With(make::Row(12).With(make::Icon("hud/save", 32),
-                                               pieces::Word(WordIDs::banner_saved, "message")));
-
   // Banners pass behind the phone. A notice may be the answer to one of its apps or to the map, and lies over both.
   auto notices =
       make::Screen("Answers", core::CanvasOrder::kWindows + 2).With(Notices::Make().Keep(self._notices));
@@ -122,8 +126,8 @@ EffectsScreen& EffectsScreen::Build(Node& node) {
       .Component<engine::FeedbackPlayer>(std::string("ui/star"))
       .Keep(self._starCollectedFeedbacks)
       .With(WantedAlarm::Make().Keep(self._alarm), MemePicture::Make().Keep(self._meme),
-            QuickMessages::Make().Keep(self._quickMessages), as(self._autoSave, autoSave, 1.5f, ""),
-            SavedMarker::Make().Keep(self._saved), VanishedBanner::Make().Keep(self._vanished),
+            QuickMessages::Make().Keep(self._quickMessages), SavedMarker::Make().Keep(self._saved),
+            VanishedBanner::Make().Keep(self._vanished),
             as(self._propertyPurchased, home, kNewsSeconds, "ui/mission_won"),
             as(self._missionReward, won, kNewsSeconds, "ui/mission_won"),
             as(self._missionFailed, lost, kNewsSeconds, "ui/mission_failed"),

@@ -5,9 +5,13 @@
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/feedback/feedback.h"
+#include "engine/ui/ui.h"
+#include "game/core/screens/keeps_markers_off.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/screen_shape.h"
+#include "game/core/screens/top_message.h"
 #include "game/ui/effects/screen_effect.h"
 
 namespace ui {
@@ -21,6 +25,7 @@ using engine::Vec2;
 void BuildNotice(Node& node, const char* icon, const char* color) {
   auto notice = pieces::Plate("Notice", "toast")
                     .At(engine::Place::Top)
+                    .Component<core::TopMessage>(core::TopRank::Answer)
                     .Pad({16, 12, 36, 12})
                     .With(make::Row(20).With(pieces::Badge(icon, color, 64), make::Text("", "heading")))
                     .Do([color](Node& plate) {
@@ -51,49 +56,63 @@ ENGINE_TEMPLATE("ui/quick_message_with_icon", BuildIconMessage);
 // --- notices -----------------------------------------------------------------------------------------------
 
 make::Element Notices::Make() {
-  return core::ScreenPlan::kNotices(make::Element("Notices"))
+  return core::BelowLasting::Place(make::Element("Notices"), true)
       .With(make::Element("success").Component<engine::FeedbackPlayer>(std::string("ui/success")),
             make::Element("failure").Component<engine::FeedbackPlayer>(std::string("ui/failure")))
       .Component<Notices>();
 }
 
-void Notices::ShowSuccess(const std::string& text) { StartCoroutine(Show("success", text)); }
-void Notices::ShowFailure(const std::string& text) { StartCoroutine(Show("failure", text)); }
+// What he can't do answers a press, and goes first.
+void Notices::Tell(Notice notice) {
+  if (std::ranges::find(_notices, notice.text, &Notice::text) != _notices.end()) return;
+  const bool isFirst = _notices.empty(), isUrgent = notice.kind == "failure" && !isFirst;
+  _notices.insert(isUrgent ? _notices.begin() + 1 : _notices.end(), std::move(notice));
+  if (isFirst) StartCoroutine(ShowAll());
+}
 
 void Notices::ReleaseAll() {
   StopAllCoroutines();
   engine::TheTweens().StopAll(*this);
+  _notices.clear();
   _pool.ReleaseAll();
 }
 
-engine::Routine Notices::Show(std::string kind, std::string text) {
+engine::Routine Notices::ShowAll() {
+  for (; !_notices.empty(); _notices.pop_front()) co_yield Show(_notices.front());
+}
+
+engine::Routine Notices::Show(Notice notice) {
   CanvasCounter& canvas = *GetNode().GetInParents<CanvasCounter>();
   canvas.In();
   _pool.SetDefaultParent(&GetNode());
-  Item item = _pool.Pool("ui/" + kind + "_notice");
+  Item item = _pool.Pool("ui/" + notice.kind + "_notice");
   PopupText& popup = item->GetItem();
-  popup.GetNode().SetSiblingIndex(GetNode().ChildCount() - 1);
-  popup.GetLabel().SetText(text);
-  GetNode().Find(kind)->Require<engine::FeedbackPlayer>().PlayFeedbacks();
+  popup.GetLabel().SetText(notice.text);
+  const bool isLong = (core::IsNarrowScreen() || core::IsLongPhone()) && notice.text.size() > 24;
+  popup.GetLabel().SetFontSize(engine::TheLook().Text("heading").size * (isLong ? 0.7f : 1));
+  GetNode().Find(notice.kind)->Require<engine::FeedbackPlayer>().PlayFeedbacks();
 
   struct Look {
     Vec2 position;
     float size, alpha;
   };
-  auto change = [&](Look from, Look to, float seconds, float delay) {
+  auto change = [&](Look from, Look to, float seconds) {
     auto step = [&popup, from, to](float share) {
       popup.GetRectTransform().SetPosition(Vec2::Lerp(from.position, to.position, share));
       SetSize(popup.GetNode(), engine::Lerp(from.size, to.size, share));
       popup.GetCanvasGroup().alpha = engine::Lerp(from.alpha, to.alpha, share);
     };
     step(0);
-    engine::TweenOptions options{.duration = seconds, .delay = delay, .ease = engine::ease::Out};
+    engine::TweenOptions options{.duration = seconds, .ease = engine::ease::Out};
     return engine::Wait::For(engine::TheTweens().Run(this, step, options).End());
   };
   Look held{notifyEffectInFinishPosition, notifyEffectInFinishSize, 1};
-  co_yield change({notifyEffectInStartPosition, notifyEffectInStartSize, 1}, held, notifyEffectInDuration, 0);
+  co_yield change({notifyEffectInStartPosition, notifyEffectInStartSize, 1}, held, notifyEffectInDuration);
+  constexpr float kLeast = 1;
+  auto hold = [this] { return _notices.size() > 1 ? kLeast : notifyEffectHoldDuration; };
+  for (float time = 0; time < hold(); time += engine::TheClock().DeltaTime()) co_yield engine::Wait::Frame();
   co_yield change(held, {notifyEffectOutFinishPosition, notifyEffectOutFinishSize, 0},
-                  notifyEffectOutDuration, notifyEffectHoldDuration);
+                  notifyEffectOutDuration);
   canvas.Out();
   item->Release();
 }
@@ -111,61 +130,71 @@ make::Element QuickMessages::Make() {
 }
 
 void QuickMessages::OnLateUpdate() {
-  auto& box = GetNode().Require<engine::Box>();
-  if (!below || !below->IsActive() || !box.GetCanvas() || !box.GetCanvas()->IsEnabled()) return;
+  if (!_shown) return;
   constexpr float kGap = 16;
-  box.SetPosition(below->Position() - Vec2(0, below->ActualSize().y + kGap));
+  constexpr core::ScreenSpot kCorner = core::ScreenPlan::kStatus;
+  const float scale = engine::Canvas::Scale(), height = engine::TheUi().ScreenSize().y;
+  float used = kCorner.y;
+  if (below) {
+    const engine::Node* map = below->GetNode().Find("Radar");  // its pictures reach out of its frame
+    for (auto* part : below->GetNode().GetBelow<engine::Graphic>()) {
+      if (part->IsActive() && core::IsSeen(&part->GetNode()) && !(map && part->GetNode().IsBelow(*map)))
+        used = std::max(used, (height - part->GetBox().ScreenRect().y) / scale + kGap);
+    }
+  }
+  GetNode().Require<engine::Box>().SetPosition({kCorner.x, -used});
 }
 
-void QuickMessages::ShowText(const std::string& text) { Present(_pool.Pool("ui/quick_message"), text); }
-
 void QuickMessages::ShowWithIcon(const std::string& text, const core::IconSource& icon) {
-  LoadAndShow(this, text, icon).Forget();
+  if (std::ranges::find(_lines, text, &Line::text) == _lines.end()) _lines.push_back({text, icon});
 }
 
 void QuickMessages::ReleaseAll() {
   _lines.clear();
+  _shown.Clear();
   _pool.ReleaseAll();
   _quickMessageIcons.Dispose();
 }
 
-engine::Task<> QuickMessages::LoadAndShow(engine::Ref<QuickMessages> self, std::string text,
-                                          core::IconSource icon) {
-  const engine::Sprite* sprite = co_await self->_quickMessageIcons.Load(icon);
+engine::Task<> QuickMessages::ShowNext(engine::Ref<QuickMessages> self) {
+  const Line line = self->_lines.front();
+  self->_isLoading = true;
+  const engine::Sprite* sprite =
+      line.icon.IsEmpty() ? nullptr : co_await self->_quickMessageIcons.Load(line.icon);
   if (!self) co_return;  // its icons went with it
-  auto& item = self->_pool.Pool("ui/quick_message_with_icon");
-  engine::Image& image = item.GetTransform().Require<QuickMessageIcon>().Icon();
-  image.SetSprite(sprite);
-  image.GetNode().SetActive(sprite);
-  self->GetNode().Require<engine::FeedbackPlayer>().PlayFeedbacks();
-  self->Present(item, text, icon);
+  self->_isLoading = false;
+  if (self->_lines.empty() || self->_lines.front().text != line.text) co_return;
+  auto& item = self->_pool.Pool(sprite ? "ui/quick_message_with_icon" : "ui/quick_message");
+  if (sprite) {
+    item.GetTransform().Require<QuickMessageIcon>().Icon().SetSprite(sprite);
+    self->GetNode().Require<engine::FeedbackPlayer>().PlayFeedbacks();
+  }
+  self->GetNode().GetInParents<CanvasCounter>()->In();
+  item.GetItem().GetLabel().SetText(line.text);
+  item.GetItem().GetCanvasGroup().alpha = 1;
+  self->_shown = item;
+  self->_age = 0;
 }
 
-void QuickMessages::Present(scene::PooledItem<QuickMessageText>& item, const std::string& text,
-                            core::IconSource icon) {
-  GetNode().GetInParents<CanvasCounter>()->In();
-  QuickMessageText& message = item.GetItem();
-  message.GetNode().SetSiblingIndex(GetNode().ChildCount() - 1);
-  message.GetLabel().SetText(text);
-  message.GetCanvasGroup().alpha = 1;
-  constexpr float kReading = 0.17f;  // s for each letter: a whole sentence takes longer than a number
-  _lines.push_back({item, std::move(icon), std::max(quickMessagesLifeTime, kReading * float(text.size()))});
+// A whole sentence takes longer than a number; what others wait for stays as long as that takes.
+float QuickMessages::LifeTime() const {
+  constexpr float kReading = 0.17f, kLeast = 1.5f;  // s for each letter, and at least
+  return std::max(_lines.size() > 1 ? kLeast : quickMessagesLifeTime,
+                  kReading * float(_lines.front().text.size()));
 }
 
 void QuickMessages::OnUpdate() {
-  if (_lines.empty() || core::IsGameCovered()) return;
-  for (Line& line : _lines) {
-    line.age += engine::TheClock().DeltaTime();
-    const float hidden = (line.age - line.lifeTime) / quickMessagesHideTime;
-    line.item->GetItem().GetCanvasGroup().alpha = 1 - engine::Clamp01(hidden);
-  }
-  std::erase_if(_lines, [this](const Line& line) {
-    if (line.age < line.lifeTime + quickMessagesHideTime) return false;
-    GetNode().GetInParents<CanvasCounter>()->Out();
-    line.item->Release();
-    _quickMessageIcons.Release(line.icon);
-    return true;
-  });
+  if (_lines.empty() || _isLoading || core::IsGameCovered()) return;
+  if (!_shown) return ShowNext(this).Forget();
+  _age += engine::TheClock().DeltaTime();
+  const float hidden = (_age - LifeTime()) / quickMessagesHideTime;
+  _shown->GetItem().GetCanvasGroup().alpha = 1 - engine::Clamp01(hidden);
+  if (hidden < 1) return;
+  GetNode().GetInParents<CanvasCounter>()->Out();
+  _shown->Release();
+  _shown.Clear();
+  if (!_lines.front().icon.IsEmpty()) _quickMessageIcons.Release(_lines.front().icon);
+  _lines.pop_front();
 }
 
 }  // namespace ui

@@ -1,9 +1,8 @@
 #pragma once
-// The small texts of the effects screen; any number show at once. Times are seconds of game time.
+// The small texts of the effects screen, one of each kind at a time. Times are seconds of game time.
 
-#include <functional>
+#include <deque>
 #include <string>
-#include <vector>
 
 #include "game/core/assets/icon_scope.h"
 #include "game/scene/objects/pool_handler.h"
@@ -11,7 +10,7 @@
 
 namespace ui {
 
-// Something has worked, or has not.
+// Something has worked, or has not. One that others wait for goes early.
 class Notices : public engine::Component {
  public:
   static engine::make::Element Make();
@@ -20,24 +19,31 @@ class Notices : public engine::Component {
   engine::Vec2 notifyEffectInStartPosition{0, -120}, notifyEffectInFinishPosition;
   engine::Vec2 notifyEffectOutFinishPosition{0, 80};
 
-  void ShowSuccess(const std::string& text);
-  void ShowFailure(const std::string& text);
+  void ShowSuccess(const std::string& text) { Tell({"success", text}); }
+  void ShowFailure(const std::string& text) { Tell({"failure", text}); }
   void ReleaseAll();
 
  private:
+  struct Notice {
+    std::string kind, text;
+  };
   using Item = engine::Ref<scene::PooledItem<PopupText>>;
-  engine::Routine Show(std::string kind, std::string text);
+  void Tell(Notice notice);
+  engine::Routine ShowAll();
+  engine::Routine Show(Notice notice);
   scene::PoolHandler<PopupText> _pool;
+  std::deque<Notice> _notices;  // the first one shows
 };
 
-// Lines that gather at the left edge. Below a window, as the full map, they wait until he can read them.
+// Hints at the left edge, one after another and none twice. Below a window, as the full map, they wait until he can read
+// them.
 class QuickMessages : public engine::Component {
  public:
   static engine::make::Element Make();
   float quickMessagesLifeTime = 3, quickMessagesHideTime = 0.3f;
-  engine::Ref<engine::Box> below;  // they keep under this box of the same corner
+  engine::Ref<engine::Box> below;  // they keep under what is seen of it, in the same corner
 
-  void ShowText(const std::string& text);
+  void ShowText(const std::string& text) { ShowWithIcon(text, {}); }
   void ShowWithIcon(const std::string& text, const core::IconSource& icon);
   void ReleaseAll();
   void OnUpdate() override;
@@ -45,17 +51,17 @@ class QuickMessages : public engine::Component {
 
  private:
   struct Line {
-    engine::Ref<scene::PooledItem<QuickMessageText>> item;
+    std::string text;
     core::IconSource icon;
-    float lifeTime;  // seconds
-    float age = 0;   // seconds in sight
   };
-  static engine::Task<> LoadAndShow(engine::Ref<QuickMessages> self, std::string text, core::IconSource icon);
-  void Present(scene::PooledItem<QuickMessageText>& item, const std::string& text,
-               core::IconSource icon = {});
+  static engine::Task<> ShowNext(engine::Ref<QuickMessages> self);
+  float LifeTime() const;
 
   scene::PoolHandler<QuickMessageText> _pool;
-  std::vector<Line> _lines;  // the oldest first
+  std::deque<Line> _lines;  // the first one shows, or its icon is on the way
+  engine::Ref<scene::PooledItem<QuickMessageText>> _shown;
+  float _age = 0;  // seconds in sight
+  bool _isLoading = false;
   core::IconScope _quickMessageIcons{"QuickMessages"};
 };
 

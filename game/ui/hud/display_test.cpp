@@ -9,8 +9,8 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
-#include "game/core/text/palette.h"
 #include "game/core/text/numbers.h"
+#include "game/core/text/palette.h"
 #include "game/minigames/orders/order_complete_data.h"
 #include "game/player/health/player_health.h"
 #include "game/player/player_handler.h"
@@ -21,6 +21,7 @@
 #include "game/scene/markers/virtual_parent.h"
 #include "game/scene/screens/ui_game_handler.h"
 #include "game/state/events/event_machine.h"
+#include "game/state/events/reward_unlock_toast_data.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/modes/game_machine.h"
 #include "game/story/missions/missions_handler.h"
@@ -260,18 +261,20 @@ TEST_F(DisplayTest, ShowsOverlapAndTheLastOneSwitchesTheCanvasOff) {
   run.Seconds(0.2);
   EXPECT_EQ(calls, 10);
   EXPECT_TRUE(Shows("Banner"));
-  run.Seconds(1.5);
+  run.Seconds(2);
   EXPECT_TRUE(!Shows("Banner") && Shows("MissionWon")) << "its title had been cut short";
   run.Seconds(4);
   EXPECT_FALSE(Shows("Effects"));
 }
 
-TEST_F(DisplayTest, ASentenceStaysUntilItIsRead) {
-  Game().EventMachine->FireQuickMessage("Your phone (P) brings your car");
-  Game().EventMachine->FireQuickMessage("+20");
+TEST_F(DisplayTest, HintsComeOneAfterAnotherAndNoneTwice) {
+  for (const char* hint : {"Your phone (P) brings your car", "Your phone (P) brings your car", "+20"})
+    Game().EventMachine->FireQuickMessage(hint);
   run.Seconds(4);
-  EXPECT_EQ(TextOf("QuickMessages"), "Your phone (P) brings your car");
+  EXPECT_EQ(TextOf("QuickMessages"), "Your phone (P) brings your car") << "a sentence stays until it is read";
   run.Seconds(2);
+  EXPECT_EQ(TextOf("QuickMessages"), "+20");
+  run.Seconds(4);
   EXPECT_FALSE(Shows("Effects"));
 }
 
@@ -300,13 +303,28 @@ TEST_F(DisplayTest, WhatComesBehindTheFullMapIsShownWhenItCloses) {
   EXPECT_FALSE(Shows("Effects") || Shows("Cash"));
 }
 
-TEST_F(DisplayTest, ANoticeLiesBesideTheTitleOfTheMissionThatItEnds) {
-  Game().MissionsHandler->OnClosingEvent(0, {100, 0});
-  Game().EventMachine->FireFailNotify("Too late!");
+TEST_F(DisplayTest, AtTheTopOneMessageShowsAtATimeAndNoneIsLost) {
+  state::EventMachine& events = *Game().EventMachine;
+  events.FireRewardUnlockToast({.SubtitleText = "A hat"});
   run.Seconds(1);
-  engine::Rect notice = The<PopupText>("Notices").GetRectTransform().ScreenRect();
-  engine::Rect title = The<engine::Box>("MissionWon/Title").ScreenRect();
-  EXPECT_TRUE(notice.y + notice.height <= title.y || title.y + title.height <= notice.y);
+  EXPECT_TRUE(Shows("Toast"));
+  Game().MissionsHandler->OnClosingEvent(0, {100, 0});
+  for (const char* notice : {"Well parked!", "Well parked!", "Gate open"}) events.FireSuccessNotify(notice);
+  events.FireFailNotify("Too late!");
+  run.Seconds(0.5);
+  std::string told;
+  for (int i = 0; i < 150; ++i) {
+    run.Seconds(0.1);
+    std::vector<std::string> shown;
+    const engine::Node* notices = engine::TheUi().FindElement("Notices");
+    if (auto* notice = notices ? notices->GetFirstBelow<PopupText>() : nullptr)
+      shown.push_back(notice->GetLabel().Text());
+    for (const char* message : {"MissionWon/Title", "Toast"})
+      if (Shows(message)) shown.push_back(message);
+    EXPECT_LE(shown.size(), 1u) << i;
+    if (!shown.empty() && !told.ends_with(shown[0] + "; ")) told += shown[0] + "; ";
+  }
+  EXPECT_EQ(told, "Well parked!; Too late!; Gate open; MissionWon/Title; Toast; ");
 }
 
 TEST_F(DisplayTest, TheTitleOfANewHomeTakesTurnsWithTheOthers) {

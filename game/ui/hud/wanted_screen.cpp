@@ -45,7 +45,7 @@ WantedScreen& WantedScreen::Build(engine::Node& node) {
                 .Tint("accent")
                 .Keep(self._starsParticle));
   auto bar = [](Bar& parts, const char* name, const char* icon, const char* color, core::WordIDs word) {
-    return pieces::Gauge(name, icon, color, 400, 36)
+    return pieces::Gauge(name, icon, color, 520, 36)
         .With(pieces::Word(word, "hud small").Fill({64, -4, 16, -4}).Align(Place::Center).OneLine(14))
         .Keep(parts.progress)
         .Keep(parts.container);

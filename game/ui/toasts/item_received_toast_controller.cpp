@@ -3,6 +3,7 @@
 #include <fmt/core.h>
 
 #include "game/core/diagnostics/crash_logger.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/numbers.h"
 #include "game/core/text/strings.h"
@@ -16,6 +17,7 @@
 #include "game/state/events/reward_unlock_toast_data.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
+#include "game/ui/toasts/receive_item_screen.h"
 
 namespace ui {
 namespace {
@@ -30,12 +32,11 @@ bool Is(const state::ItemObject* item) {
 
 }  // namespace
 
-ItemReceivedToastController::ItemReceivedToastController(state::EventMachine& eventMachine,
-                                                         state::InventoryMachine& inventory,
-                                                         services::AdvertsProvider& adverts,
-                                                         pets::ProgressionProvider& upgrades,
-                                                         machines::ArcadeProvider& arcade)
-    : _eventMachine(eventMachine),
+ItemReceivedToastController::ItemReceivedToastController(
+    ReceiveItemScreen& window, state::EventMachine& eventMachine, state::InventoryMachine& inventory,
+    services::AdvertsProvider& adverts, pets::ProgressionProvider& upgrades, machines::ArcadeProvider& arcade)
+    : _window(window),
+      _eventMachine(eventMachine),
       _inventory(inventory),
       _adverts(adverts),
       _upgrades(upgrades),
@@ -49,7 +50,7 @@ void ItemReceivedToastController::AddListeners(bool showsItems) {
                         &_eventMachine.OnRampageItemReceived, &_eventMachine.OnCollectionsRewardReceived}) {
     _listening.Add(*channel, this, &ItemReceivedToastController::ShowItem);
   }
-  _listening.Add(_arcade.OnItemWon, [this](state::ItemObject* item) { ShowItem(item, 0); });
+  _listening.Add(_arcade.OnItemWon, this, &ItemReceivedToastController::OnItemWon);
   _listening.Add(_upgrades.OnProgressionUpdatedEvent, this, &ItemReceivedToastController::OnUpgraded);
 }
 
@@ -57,7 +58,25 @@ void ItemReceivedToastController::OnUpgraded(const pets::VariantEntry& entry) {
   const WordIDs caption = entry.Type == core::ProgressionTypes::Pet     ? WordIDs::progression_pet_given
                           : entry.Type == core::ProgressionTypes::Robot ? WordIDs::progression_robot_given
                                                                         : WordIDs::progression_car_given;
-  if (state::ItemObject* item = entry.GetCurrentStep().UnlockedItemObject) ShowGranted({item, 0, caption});
+  state::ItemObject* item = entry.GetCurrentStep().UnlockedItemObject;
+  if (!item) return;
+  if (!TryShowWindow(
+          {.Title = item->GetNameTranslation(), .Headline = caption, .Icon = item->Icon(), .Item = item}))
+    ShowGranted({item, 0, caption});
+}
+
+void ItemReceivedToastController::OnItemWon(state::ItemObject* item) {
+  if (!item) return;
+  const bool isNew = std::exchange(_newThing, nullptr) == item;
+  if (!isNew || !TryShowWindow({.Title = item->GetNameTranslation(), .Icon = item->Icon(), .Item = item}))
+    ShowItem(item, 0);
+}
+
+// Not while it shows something else.
+bool ItemReceivedToastController::TryShowWindow(const state::LootData& loot) {
+  if (!_window || _window->IsPaused()) return false;
+  _window->ShowLootData(loot);
+  return true;
 }
 
 void ItemReceivedToastController::ShowItem(state::ItemObject* item, int amount) {
@@ -65,6 +84,7 @@ void ItemReceivedToastController::ShowItem(state::ItemObject* item, int amount) 
 }
 
 void ItemReceivedToastController::OnLootPresent(const state::LootData& loot) {
+  if (core::IsGameCovered() && TryShowWindow(loot)) return;
   state::RewardUnlockToastData toast{
       .Icon = loot.Icon,
       .HeadlineText = Ln::Get(loot.Headline.value_or(WordIDs::inventory_item_got)),
@@ -84,7 +104,12 @@ void ItemReceivedToastController::OnLootPresent(const state::LootData& loot) {
 
 // Only what is lent; whoever gives something for good says so himself.
 void ItemReceivedToastController::OnItemGiven(state::InventorySlot& slot) {
-  if (!slot.IsTemporary()) return;
+  if (!slot.IsTemporary()) {
+    if (Is<state::WeaponObject>(slot.Item) || Is<state::VehicleObject>(slot.Item) ||
+        Is<state::PetObject>(slot.Item))
+      _newThing = slot.Item;
+    return;
+  }
   if (Is<state::WeaponObject>(slot.Item)) {
     Grant({slot.Item, 0, WordIDs::inventory_item_weapon_rent});
   } else if (Is<state::AmmunitionObject>(slot.Item)) {

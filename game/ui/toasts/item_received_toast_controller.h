@@ -1,6 +1,7 @@
 #pragma once
 // Turns what the player is given into toasts. What comes in one frame is gathered, so that a weapon and its
-// ammunition make one toast; ammunition alone makes a quick message.
+// ammunition make one toast; ammunition alone makes a quick message. A vehicle, pet or weapon that he wins and never had
+// gets the window, and so does loot that he takes in another window.
 
 #include <vector>
 
@@ -19,11 +20,13 @@ struct LootData;
 
 namespace ui {
 
+class ReceiveItemScreen;
+
 class ItemReceivedToastController : public engine::Tracked {
  public:
-  ItemReceivedToastController(state::EventMachine& eventMachine, state::InventoryMachine& inventory,
-                              services::AdvertsProvider& adverts, pets::ProgressionProvider& upgrades,
-                              machines::ArcadeProvider& arcade);
+  ItemReceivedToastController(ReceiveItemScreen& window, state::EventMachine& eventMachine,
+                              state::InventoryMachine& inventory, services::AdvertsProvider& adverts,
+                              pets::ProgressionProvider& upgrades, machines::ArcadeProvider& arcade);
   // Loot is always shown; single items only when the configuration says so.
   void AddListeners(bool showsItems);
   void RemoveListeners() { _listening.Clear(); }
@@ -41,6 +44,8 @@ class ItemReceivedToastController : public engine::Tracked {
   void OnUpgraded(const pets::VariantEntry& entry);
   void OnLootPresent(const state::LootData& loot);
   void OnItemGiven(state::InventorySlot& slot);
+  void OnItemWon(state::ItemObject* item);
+  bool TryShowWindow(const state::LootData& loot);
   void Grant(GrantedItem granted);
   static engine::Task<> FlushLater(engine::Ref<ItemReceivedToastController> self);
   void Flush();
@@ -48,13 +53,15 @@ class ItemReceivedToastController : public engine::Tracked {
   static std::string NameOf(const GrantedItem& granted);
   void ShowGranted(const GrantedItem& granted, const GrantedItem* badge = nullptr);
 
+  const engine::Ref<ReceiveItemScreen> _window;
   state::EventMachine& _eventMachine;
   state::InventoryMachine& _inventory;
   services::AdvertsProvider& _adverts;
   pets::ProgressionProvider& _upgrades;
   machines::ArcadeProvider& _arcade;
   core::Subscriptions _listening;
-  Batch _granted;  // not empty: a flush is on its way
+  Batch _granted;                                // not empty: a flush is on its way
+  const state::ItemObject* _newThing = nullptr;  // that he had not owned before
 };
 
 }  // namespace ui

@@ -6,6 +6,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_shape.h"
+#include "game/core/screens/top_message.h"
 #include "game/core/time/time_scale_provider.h"
 #include "game/state/events/event_machine.h"
 #include "game/ui/animation/shows.h"
@@ -20,7 +21,6 @@ using engine::Place;
 constexpr float kWords = 304;  // units
 
 RewardUnlockToastScreen& RewardUnlockToastScreen::Build(Node& node) {
-  node.SetActive(false);
   auto& self = node.AddComponent<RewardUnlockToastScreen>();
   node.AddComponent<engine::FeedbackPlayer>("ui/toast");
   auto badge = pieces::Plate("Badge", "tag")
@@ -41,21 +41,24 @@ RewardUnlockToastScreen& RewardUnlockToastScreen::Build(Node& node) {
                               .OnClick(&self, &RewardUnlockToastScreen::OnGo),
                           "AcceptCall");
   engine::Ref<Node> toast;
+  auto plate = pieces::Plate("Toast", "toast")
+                   .Component<core::TopMessage>(core::TopRank::Gain)
+                   .Component<core::Unasked>()
+                   .Pad({16, 14, 0, 14})
+                   .Keep(toast)
+                   .With(make::Row(0).With(picture, make::Space(32), words, make::Space(16), go,
+                                           make::IconButton("Dismiss", "close", "plain")
+                                               .OnClick(&self, &RewardUnlockToastScreen::OnDismiss)));
   make::Screen("Toasts", core::CanvasOrder::kToasts)
-      .With(make::Layer("Room").With(
-          core::ScreenPlan::kToasts(pieces::Plate("Toast", "toast"))
-              .Pad({16, 14, 0, 14})
-              .Component<core::Unasked>()
-              .Keep(toast)
-              .With(make::Row(0).With(picture, make::Space(32), words, make::Space(16), go,
-                                      make::IconButton("Dismiss", "close", "plain")
-                                          .OnClick(&self, &RewardUnlockToastScreen::OnDismiss)))))
+      .Hidden()
+      .Keep(self._screen)
+      .With(make::Layer("Room").With(core::BelowLasting::Place(make::Column(0)).With(plate)))
       .Build(node);
   self._adsIcon = self._goButton->Find("Icon");
   self._goButtonText = self._goButton->Require<engine::Button>().label;
   self._show = shows::InPauseToo(shows::SlideIn(*toast, {0, 120}));
   self._hide = shows::InPauseToo(shows::SlideOut(*toast, {0, 120}));
-  self._hide->Events().onComplete.Add(&self, [&self] { self.GetNode().SetActive(false); });
+  self._hide->Events().onComplete.Add(&self, [&self] { self._screen->SetActive(false); });
   self._hide->Events().onComplete.Add(&self, &RewardUnlockToastScreen::ReleaseFadingIcons);
   self._hide->Events().onStopped.Add(&self, &RewardUnlockToastScreen::ReleaseFadingIcons);
   return self;
@@ -72,7 +75,14 @@ void RewardUnlockToastScreen::AddListeners() {
   _listening.Add(_timeScale->OnPlayEvent, this, &RewardUnlockToastScreen::Resume);
 }
 
-bool RewardUnlockToastScreen::IsBlocked() const { return _timeScale->Paused(); }
+bool RewardUnlockToastScreen::IsBlocked() const {
+  return _timeScale->Paused() || core::IsGameCovered() || !core::TopMessage::IsFreeFor(core::TopRank::Gain);
+}
+
+void RewardUnlockToastScreen::OnUpdate() {
+  if (!_current && _pending.empty()) return;
+  IsBlocked() ? Suspend() : Resume();
+}
 
 void RewardUnlockToastScreen::Enqueue(const state::RewardUnlockToastData& data) {
   _pending.push_back(std::make_shared<state::RewardUnlockToastData>(data));
@@ -132,7 +142,7 @@ void RewardUnlockToastScreen::Present() {
 
   ReleaseFadingIcons();
   _hide->Stop();
-  GetNode().SetActive(true);
+  _screen->SetActive(true);
   _show->Run();
   GetNode().Require<engine::FeedbackPlayer>().PlayFeedbacks();
   _dismissRoutine =
@@ -179,9 +189,9 @@ void RewardUnlockToastScreen::Close() {
 void RewardUnlockToastScreen::Suspend() {
   if (!_current || _suspended) return;
   _suspended = true;
-  _dismissRoutine = {};
+  StopCoroutine(std::exchange(_dismissRoutine, {}));
   _show->Stop();
-  GetNode().SetActive(false);  // which ends the countdown
+  _screen->SetActive(false);
 }
 
 void RewardUnlockToastScreen::Resume() {

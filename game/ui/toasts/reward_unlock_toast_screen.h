@@ -1,6 +1,7 @@
 #pragma once
-// Shows what the player has got, one toast after another, each for some seconds of real time. A pause hides the
-// toast, and it comes back with its whole time. Anybody raises one by EventMachine::FireRewardUnlockToast.
+// Shows what the player has got, one toast after another, each for some seconds of real time. A pause, a window or what
+// matters more hides the toast, and it comes back with its whole time. Anybody raises one by
+// EventMachine::FireRewardUnlockToast.
 
 #include <deque>
 #include <memory>
@@ -30,7 +31,8 @@ class RewardUnlockToastScreen : public engine::Component {
   void RemoveListeners() { _listening.Clear(); }
 
   void Enqueue(const state::RewardUnlockToastData& data);
-  bool IsBlocked() const;  // by a pause
+  bool IsBlocked() const;
+  void OnUpdate() override;
 
  private:
   using Toast = std::shared_ptr<const state::RewardUnlockToastData>;
@@ -50,7 +52,7 @@ class RewardUnlockToastScreen : public engine::Component {
 
   engine::Ref<engine::Image> _icon, _badgeIcon;
   engine::Ref<engine::Label> _headlineText, _subtitleText, _goButtonText, _badgeText;
-  engine::Ref<engine::Node> _goButton, _adsIcon, _badge;
+  engine::Ref<engine::Node> _screen, _goButton, _adsIcon, _badge;
   engine::Ref<engine::Slider> _progress;
   engine::Ref<AbstractRunnable> _show, _hide;
 

@@ -19,7 +19,8 @@ void UIServiceProvider::Init(state::InventoryMachine& inventory, state::EventMac
                              pets::ProgressionProvider& upgrades, machines::ArcadeProvider& arcade) {
   ReceiveItemScreen->Init(events, timeScale, adverts);
   RewardUnlockToastScreen->Init(events, timeScale);
-  _itemToasts = std::make_unique<ItemReceivedToastController>(events, inventory, adverts, upgrades, arcade);
+  _itemToasts = std::make_unique<ItemReceivedToastController>(*ReceiveItemScreen, events, inventory, adverts,
+                                                              upgrades, arcade);
 }
 
 void UIServiceProvider::AddListeners() {

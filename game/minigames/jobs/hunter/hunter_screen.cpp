@@ -1,6 +1,7 @@
 // The display of the police hunter's job.
 
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/top_message.h"
 #include "game/core/start/provider_container.h"
 #include "game/minigames/jobs/hunter/hunter_targets.h"
 #include "game/minigames/jobs/screens/driving_job_screen.h"
@@ -17,7 +18,10 @@ class HunterScreen final : public CallJobScreen {
  public:
   void Build() {
     auto targets =
-        core::ScreenPlan::kToasts(HunterTargets::Make()).Hidden().Keep(_targets.node).Keep(_hunterTargets);
+        core::ScreenPlan::kToasts(HunterTargets::Make().Component<core::TopMessage>(core::TopRank::Lasting))
+            .Hidden()
+            .Keep(_targets.node)
+            .Keep(_hunterTargets);
     BuildDisplay(LevelType::Hunter, ui::RibbonColors::kPolice, {CallButtons()}, {RepairBanner(), targets});
   }
 

@@ -5,6 +5,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/top_message.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
 #include "game/player/player_handler.h"
@@ -40,6 +41,7 @@ make::Element DrivingJobScreen::RepairBanner() {
       .Pad({24, 16})
       .With(strip)
       .Hidden()
+      .Component<core::TopMessage>(core::TopRank::Lasting)
       .Keep(_repair.node);
 }
 

@@ -7,6 +7,7 @@
 #include "engine/ui/pictures/sprite.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/top_message.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
@@ -40,17 +41,25 @@ void JobScreen::BuildDisplay(LevelType levelType, const ui::RibbonColors& colors
                    .With(ui::LevelingWidget::Make(levelType, 384).Keep(_levelingWidget));
   auto title =
       make::Title("", "hud").Size(416, 56).At(Place::RightTop, 24, 8).Align(Place::Center).OneLine(22);
-  auto logo = make::Element("Logo").Size(600, 136).Hidden().Keep(_logotype.node);
+  auto logo = make::Element("Logo")
+                  .Size(600, 136)
+                  .Hidden()
+                  .Component<core::TopMessage>(core::TopRank::Order)
+                  .Keep(_logotype.node);
   logo.With(ui::Ribbon(colors, 28),
             make::Picture("Mascot", 144, 144).At(Place::LeftBottom, 12, 6).Keep(_mascot), title.Keep(_title),
             level);
-  auto card = make::Column(16).Named("OrderCard").Hidden().Keep(_card.node);
+  auto card = make::Column(16)
+                  .Named("OrderCard")
+                  .Hidden()
+                  .Component<core::TopMessage>(core::TopRank::Order)
+                  .Keep(_card.node);
   card.With(ui::StartOrderInfoWidget::Make().Keep(_startOrderInfoWidget)).Add(belowCard);
 
   make::Screen("Display", core::CanvasOrder::kMenus)
       .Hidden()
       .Keep(_canvas)
-      .With(core::ScreenPlan::kStars(logo), core::ScreenPlan::kToasts(card))
+      .With(core::ScreenPlan::kStars(logo), core::BelowLasting::Place(card))
       .Add(others)
       .Build(GetNode());
   _startSound = AddSound("jobs/start");

@@ -8,6 +8,7 @@
 #include "engine/feedback/feedback.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/top_message.h"
 #include "game/core/screens/windows/yes_no_dialog.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
@@ -29,13 +30,17 @@ using core::WordIDs;
 class OrdersScreen final : public engine::Component, public scene::IPausable {
  public:
   void Build() {
-    auto plate =
-        core::pieces::Plate("LeaveCountdown", "panel").Pad({40, 16}).Gap(0).Hidden().Keep(_timer.node);
+    auto plate = core::pieces::Plate("LeaveCountdown", "panel")
+                     .Pad({40, 16})
+                     .Gap(0)
+                     .Hidden()
+                     .Component<core::TopMessage>(core::TopRank::Order)
+                     .Keep(_timer.node);
     plate.Across(engine::LayoutGroup::Align::Center)
         .With(core::pieces::Word(WordIDs::order_come_back, "heading"),
               make::Text("", "banner").Named("Seconds").Tint("danger").Keep(_timerText));
     make::Screen("Countdown", core::CanvasOrder::kMenus)
-        .With(core::ScreenPlan::kToasts(plate))
+        .With(core::BelowLasting::Place(plate))
         .Build(GetNode());
     _tick = GetNode().AddComponent<engine::FeedbackPlayer>("jobs/tick");
   }

@@ -8,6 +8,8 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/screen_shape.h"
+#include "game/core/screens/top_message.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/numbers.h"
 #include "game/core/text/word_ids.h"
@@ -27,8 +29,9 @@ using make::Element;
 namespace {
 
 constexpr float kBelowMap = 12;
-constexpr engine::Vec2 kCountdown{0, 140};  // from the middle
-constexpr float kBelowStatistics = 114;     // and above the arrow that points at a missed gate
+constexpr engine::Vec2 kCountdown{0, 60};  // from the middle
+// And above the arrow that points at a missed gate.
+constexpr core::ScreenSpot kBelowStatistics{Place::Top, 0, 114};
 
 Element Statistic(const char* name, const char* icon, float width, engine::Ref<engine::Label>& label) {
   return pieces::Plate("Statistic", "pill")
@@ -38,10 +41,10 @@ Element Statistic(const char* name, const char* icon, float width, engine::Ref<e
 }
 
 Element Warning(const char* name, const Element& words) {
-  return pieces::Plate(name, "message")
+  return kBelowStatistics(pieces::Plate(name, "message"))
       .Pad({28, 14})
-      .At(Place::Top, 0, kBelowStatistics)
       .Hidden()
+      .Component<core::TopMessage>(core::TopRank::Lasting)
       .With(make::Row(14).With(make::Icon("warning", 52), words));
 }
 
@@ -62,10 +65,10 @@ Element RacesHudView::Make() {
                                        Statistic("ElapsedTime", "clock", 184, _elapsedTime),
                                        Statistic("Checkpoints", "hud/flag", 120, _checkpoints));
   auto turn =
-      pieces::Plate("Turn", "message")
+      kBelowStatistics(pieces::Plate("Turn", "message"))
           .Pad({28, 10})
-          .At(Place::Top, 0, kBelowStatistics)
           .Hidden()
+          .Component<core::TopMessage>(core::TopRank::Lasting)
           .Keep(_turn)
           .With(make::Row(12).With(make::Icon("next", 88).Tint("accent").Keep(_turnDirection),
                                    make::Text("", "title").Width(164).OneLine(28).Keep(_turnDistance)));
@@ -92,7 +95,10 @@ Element RacesHudView::Make() {
           .Center(kCountdown.x, kCountdown.y)
           .Hidden()
           .Keep(_countdown),
-      recover.At(Place::Bottom, 0, 220).Hidden().OnClick(this, [this] { OnRecoverEvent(); }).Keep(_recover),
+      recover.At(Place::Bottom, 0, core::IsNarrowScreen() ? 384 : 220)
+          .Hidden()
+          .OnClick(this, [this] { OnRecoverEvent(); })
+          .Keep(_recover),
       ScreenPlan::kPause(make::IconButton("LeaveRace", "close", "hud"))
           .With(pieces::KeyHint("Esc").At(Place::Top, 0, -28))
           .OnClick(this, [this] { SetLeaveConfirmation(true); }),

@@ -8,6 +8,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pieces/count_bar.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/top_message.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/strings.h"
@@ -69,13 +70,16 @@ class RampageScreen final : public engine::Component, public scene::IPausable {
 
  private:
   void Build() {
-    auto title = make::Element("Title").Size(820, 128).With(
-        ui::Ribbon(ui::RibbonColors::kDanger, 32), make::Icon("skull", 88).At(Place::Left, 44, 0),
-        make::Title(core::Ln::Get(core::WordIDs::rampage_title), "shout")
-            .Fill({150, 0, 48, 0})
-            .Align(Place::Center)
-            .OneLine(32)
-            .Keep(_titleText));
+    auto title =
+        make::Element("Title")
+            .Size(820, 128)
+            .Component<core::TopMessage>(core::TopRank::Order)
+            .With(ui::Ribbon(ui::RibbonColors::kDanger, 32), make::Icon("skull", 88).At(Place::Left, 44, 0),
+                  make::Title(core::Ln::Get(core::WordIDs::rampage_title), "shout")
+                      .Fill({150, 0, 48, 0})
+                      .Align(Place::Center)
+                      .OneLine(32)
+                      .Keep(_titleText));
     auto gang = pieces::Plate("Gang", "panel").Pad({20, 14});
     gang.With(make::Row(16)
                   .Across(Align::Center)

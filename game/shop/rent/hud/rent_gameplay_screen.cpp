@@ -56,6 +56,7 @@ make::Element RentSpawnWidget::Make() {
         auto& self = node.Require<RentSpawnWidget>();
         self.view = node.Find("TakeOffer")->Require<RentSpawnItemView>();
         self.titleText = node.Find("Title")->Require<engine::Label>();
+        self.titleText->GetNode().SetActive(!core::IsNarrowScreen());  // it would reach the middle
         self.call = node.Require<engine::FeedbackPlayer>();
         self.showRunnable = shows::PopIn(node);
         self.hideRunnable = shows::FadeOut(node);

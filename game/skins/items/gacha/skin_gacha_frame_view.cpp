@@ -14,6 +14,7 @@
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/screens/screen_shape.h"
+#include "game/core/screens/top_message.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/numbers.h"
 #include "game/core/text/word_ids.h"
@@ -57,6 +58,7 @@ make::Element View::Make() {
   return kSpot(make::Column(10).Named("SkinMachine")).Across(Align::Center).Hidden().Do([](Node& node) {
     auto& self = node.AddComponent<SkinGachaFrameView>();
     node.AddComponent<core::Unasked>();
+    node.AddComponent<core::TopMessage>(core::TopRank::Answer);
     auto cells = make::Element("Cells")
                      .Size(kCellsSeen * kCellStep, kCell + 24)
                      .Component<engine::Mask>()

@@ -94,8 +94,6 @@ void Presenter::RemoveListeners() {
   _game.UnregisterUpdater(*this);
 }
 
-bool Presenter::IsSeen() const { return _frame && _frame->IsShown() && !_frame->IsSuspended(); }
-
 // --- when it may be there ----------------------------------------------------------------------------------
 
 bool Presenter::BlocksFrame() const {

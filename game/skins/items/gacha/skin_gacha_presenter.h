@@ -25,7 +25,6 @@ class SkinGachaPresenter : public engine::Tracked, public scene::IUpdatable {
   void AddListeners();
   void RemoveListeners();
   void UpdateFrame() override;
-  bool IsSeen() const;
 
  private:
   bool BlocksFrame() const;  // it goes away until this ends

@@ -13,6 +13,7 @@
 #include "game/core/screens/screen_plan.h"
 #include "game/core/screens/screen_shape.h"
 #include "game/core/screens/subscriptions.h"
+#include "game/core/screens/top_message.h"
 #include "game/core/screens/windows/takes_menu_key.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
@@ -72,6 +73,7 @@ class ItemSkinPickerPresenter : public engine::Tracked, public scene::IUpdatable
                   .Component<core::FreesCursor>()
                   .Component<core::TakesMenuKey>()
                   .With(outside, kWindow(make::Panel("Window", "panel").Width(kWidth))
+                                     .Component<core::TopMessage>(core::TopRank::Answer)
                                      .With(head, ItemSkinCells::Make().Keep(_cells)))
                   .Hidden()
                   .Build();

@@ -226,7 +226,7 @@ Element Dial(CarUIClass& dashboard) {
                 .Center(0, 4)
                 .Keep(dashboard.speedText),
             core::pieces::Word(core::WordIDs::unit_speed, "small")
-                .Size(100, 36)
+                .Size(128, 36)
                 .Align(Place::Center)
                 .Center(0, -34)
                 .Keep(dashboard.speedUnit),
