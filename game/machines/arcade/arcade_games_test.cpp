@@ -62,6 +62,11 @@ TEST_F(MiniGamesTest, NoodleEatsGrowsAndBitesItself) {
   }
   EXPECT_EQ(seen.ends, 1);
   EXPECT_EQ(seen.score, 2);
+  // Tried again, it turns at once to where it was held when it ended.
+  game.StartGame();
+  game.Steer({0, -1});
+  game.Tick(0.3f);
+  EXPECT_EQ(game.Body()[0], (SnakeGame::Cell{8, 5}));
 }
 
 TEST_F(MiniGamesTest, NoodleIsAsFastAtAnyFrameRate) {
