@@ -2,7 +2,7 @@
 
 #include "engine/base/log.h"
 #include "engine/content/content.h"
-#include "engine/data/archive.h"
+#include "engine/data/named_content.h"
 #include "engine/engine.h"
 
 namespace engine {
@@ -19,7 +19,8 @@ void ButtonStyle::Fields(Archive& a) {
   a("normal", normal)("over", over)("pressed", pressed)("disabled", disabled)("text", text);
   a("disabledText", disabledText)("textStyle", textStyle)("radius", radius)("height", height)("grow", grow);
   a("border", border)("borderColor", borderColor)("gloss", gloss)("lip", lip);
-  a("sound", sound)("refusal", refusal);
+  NameContent(a, "sound", sound, MayBeMissing);
+  NameContent(a, "refusal", refusal, MayBeMissing);
 }
 void UiLook::Fields(Archive& a) {
   a("fonts", fonts)("texts", texts)("panels", panels)("buttons", buttons)("colors", colors);

@@ -18,8 +18,8 @@ using engine::Json;
 
 struct Spoiler {
   std::function<bool(const std::string& name, Json& value)> spoil;  // true when it did
-  std::string file;
-  std::vector<std::string> places;
+  std::string file, named;
+  std::vector<std::pair<std::string, std::string>> places;  // where it stands, and what it says now
 
   void Walk(const std::string& where, const std::string& name, Json& value) {
     if (value.IsMap()) {
@@ -28,7 +28,7 @@ struct Spoiler {
       int i = 0;
       for (Json& item : value.Items()) Walk(where + '[' + std::to_string(i++) + ']', name, item);
     } else if (spoil(name, value)) {
-      places.push_back(file + ": " + where + ": ");
+      places.emplace_back(file + ": " + where + ": ", named);
     }
   }
 };
@@ -40,7 +40,7 @@ int main(int count, char** arguments) {
   const std::string what = count > 1 ? arguments[1] : "";
   namespace fs = std::filesystem;
   engine::test::TempFolder folder;
-  std::vector<std::string> places;
+  std::vector<std::pair<std::string, std::string>> places;
   {
     engine::test::TestEngine engine;
     engine::Content& content = engine::TheContent();
@@ -56,8 +56,11 @@ int main(int count, char** arguments) {
         value = Json(-5);
         return true;
       }
-      if (!value.IsText() || value.AsText().size() < 2 || !content.HasContent(value.AsText())) return false;
+      if (!value.IsText() || value.AsText().size() < 2 || value.AsText()[0] == '#' ||
+          !content.HasContent(value.AsText()))
+        return false;
       value = Json(value.AsText() + "_gone");
+      spoiler.named = value.AsText();
       return true;
     };
     fs::copy(content.Folder(), folder / "content", fs::copy_options::recursive);
@@ -78,8 +81,13 @@ int main(int count, char** arguments) {
       [&](engine::EngineOptions& options) { options.contentFolder = folder / "content"; });
   const auto problems = engine::TheContent().CheckAll();
   int unseen = 0;
-  for (const std::string& place : places) {
-    if (std::ranges::any_of(problems, [&](auto& problem) { return problem.starts_with(place); })) continue;
+  for (const auto& [place, named] : places) {
+    const std::string file = place.substr(0, place.find(':'));
+    auto tells = [&](const std::string& problem) {
+      return problem.starts_with(place) ||
+             (!named.empty() && problem.starts_with(file) && problem.find(named) != std::string::npos);
+    };
+    if (std::ranges::any_of(problems, tells)) continue;
     ++unseen;
     fmt::print("{}\n", place);
   }

@@ -1,6 +1,6 @@
 #include "game/machines/arcade/arcade_config.h"
 
-#include "engine/data/archive.h"
+#include "engine/data/named_content.h"
 #include "game/core/text/word_ids.h"
 #include "game/state/inventory/items.h"
 
@@ -16,7 +16,8 @@ namespace machines {
 void MiniGameConfig::Fields(engine::Archive& a) {
   a("ArcadeType", ArcadeType)("Price", Price, engine::Price)("GameTitleTextKey", GameTitleTextKey)(
       "GameDescriptionTextKey", GameDescriptionTextKey)("ScoreToGoldMultiplier", ScoreToGoldMultiplier,
-                                                        engine::AtLeast(0))("light", light)("tune", tune);
+                                                        engine::AtLeast(0))("light", light);
+  engine::NameContent(a, "tune", tune, engine::MayBeMissing);
 }
 void SnakeConfig::Fields(engine::Archive& a) {
   MiniGameConfig::Fields(a);

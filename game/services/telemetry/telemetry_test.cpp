@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -80,6 +81,22 @@ TEST_F(RunRecordTest, NextRunTellsHowTheLastOneEnded) {
     EXPECT_TRUE(last.HadFocus);
   }
   EXPECT_EQ(RunRecord::Read(folder.Path()).size(), RunRecord::MostRuns);
+}
+
+// The page is memory: without room for it on the disk the first touch would end the run.
+TEST_F(RunRecordTest, ADiskWithoutRoomCostsTheRecordOnly) {
+  const pid_t child = fork();
+  if (child == 0) {
+    const rlimit none{0, 0};  // no file may grow
+    std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &none);
+    RunRecord record(folder.Path());
+    RunRecord::NoteAlive();
+    std::_Exit(7);
+  }
+  int status = 0;
+  waitpid(child, &status, 0);
+  EXPECT_TRUE(WIFEXITED(status) && WEXITSTATUS(status) == 7) << status;
 }
 
 TEST_F(RunRecordTest, KeepsTheTextOfAnErrorAndTheStackOfAHungRun) {

@@ -32,6 +32,12 @@ void HouseBrands::Check(const std::function<void(std::string)>& report) const {
   if (brands.size() < 2) report("there must be two brands at least, as none comes twice in a row");
   for (const Brand& brand : brands) {
     if (brand.actors.empty()) report(brand.key + " has no actors");
+    for (const Actor& actor : brand.actors) {
+      if (!engine::FindSprite(actor.picture)) report("actors: there is no picture \"" + actor.picture + "\"");
+    }
+  }
+  for (const Prize& prize : prizes) {
+    if (!engine::FindSprite(prize.picture)) report("prizes: there is no picture \"" + prize.picture + "\"");
   }
 }
 
