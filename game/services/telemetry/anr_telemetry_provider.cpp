@@ -206,7 +206,11 @@ engine::Routine AnrTelemetryProvider::ReportShow(core::AdShow show) {
 // --- how earlier runs ended ------------------------------------------------------------------------------------------
 
 void AnrTelemetryProvider::ReportExitInfo() {
-  if (Enabled()) ReadExits(this, engine::TheApplication().DataFolder(), ReadTime(LastExitKey)).Forget();
+  if (!Enabled()) return;
+  int64_t told = ReadTime(LastExitKey);
+  if (told > _launchTs)
+    told = _previousLaunchTs;  // the date was wrong then: else none would be told for years
+  ReadExits(this, engine::TheApplication().DataFolder(), told).Forget();
 }
 
 engine::Task<> AnrTelemetryProvider::ReadExits(engine::Ref<AnrTelemetryProvider> self, std::string folder,
