@@ -342,7 +342,8 @@ static const scene::SceneObject<RacesHandler> row(
           Self::Links{session, *game.MiniGameMachine, *providers.TimeScaleProvider, game, *game.EventMachine,
                       *game.SaveMachine, *game.InventoryMachine, *providers.InventoryMapperProvider,
                       *game.PaycheckHandler, *providers.GiftsProvider, providers.SkinCoinRewards,
-                      game.MiniMapModule, scene::GameObjects::GetSceneObject<vehicles::VehicleScreen>()});
+                      game.MiniMapModule, scene::GameObjects::GetSceneObject<vehicles::VehicleScreen>(),
+                      *game.RentProvider});
     },
     [](scene::GamePlayHandler& game, RacesHandler& self) {
       self.InitializeInteractions(*game.ProviderContainer, *game.Find<ui::SmartphoneModule>(),

@@ -23,6 +23,9 @@ class MiniMapModule;
 namespace scene {
 class GamePlayScenarioHandler;
 }  // namespace scene
+namespace shop {
+class RentProvider;
+}  // namespace shop
 namespace vehicles {
 class VehicleScreen;
 }  // namespace vehicles
@@ -51,6 +54,7 @@ class RacesHandler : public engine::Tracked, public scene::IUpdatable, public sc
     skins::SkinCoinRewards* skinCoins;
     map::MiniMapModule* miniMap;
     engine::Ref<vehicles::VehicleScreen> vehicleScreen;
+    shop::RentProvider& rent;
   };
 
   RacesHandler(const RacesSettings& settings, const RacesBindings& bindings, const Links& links);

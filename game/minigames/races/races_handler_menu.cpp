@@ -14,6 +14,7 @@
 #include "game/npc/roles/simple_roles.h"
 #include "game/player/health/player_health.h"
 #include "game/player/player_handler.h"
+#include "game/shop/rent/rent_provider.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/vehicles/features/garage/manual_spawner_controller.h"
@@ -209,8 +210,9 @@ RaceSessionRequest Self::MakeRequest(const RaceTrackData& track) {
     // A car that he has left on the grid after an earlier race would refuse him every start.
     for (auto& role : std::vector(_links.session.ManualSpawner.SpawnedVehicles())) {
       npc::CarUnit* car = role->GetConcreteUnit();
-      if (car && car != GetCurrentCar() && RaceMeetingPopulation::Overlaps(*car, volumes))
-        _links.session.ManualSpawner.ReleaseVehicle(car);
+      if (!car || car == GetCurrentCar() || !RaceMeetingPopulation::Overlaps(*car, volumes)) continue;
+      _links.rent.TakeBack(*car->EnterableVehicle());
+      _links.session.ManualSpawner.ReleaseVehicle(car);
     }
   };
 

@@ -43,7 +43,8 @@ void RidersSettings::Fields(engine::Archive& a) {
       "maxTravelDistance", maxTravelDistance)("playerDistanceDelta", playerDistanceDelta)(
       "minWanderDistance", minWanderDistance)("maxWanderDistance", maxWanderDistance)("fovAngle", fovAngle)(
       "simpleRoadHalfWidth", simpleRoadHalfWidth)("maxWaypointDeviation", maxWaypointDeviation)(
-      "waypointDeviationChance", waypointDeviationChance);
+      "waypointDeviationChance", waypointDeviationChance)("maxEmptyCars", maxEmptyCars)("maxEmptyCarsWeak",
+                                                                                        maxEmptyCarsWeak);
 }
 void SpawnGroupSettings::Fields(engine::Archive& a) {
   a("maxCount", maxCount)("randomize", randomize)("spawnNextUnused", spawnNextUnused)(

@@ -82,6 +82,8 @@ class RidersSettings : public engine::Asset {
   float simpleRoadHalfWidth = 2.5f;
   float maxWaypointDeviation = 0.5f;
   float waypointDeviationChance = 0.1f;
+  int maxEmptyCars = 8;      // wrecks, and those whose driver has left; above it the farthest goes
+  int maxEmptyCarsWeak = 5;  // the same on a weak device
   float FOV() const { return fovAngle; }
   float WaypointDeviation() const { return maxWaypointDeviation; }
   void Fields(engine::Archive& a) override;

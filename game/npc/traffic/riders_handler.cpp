@@ -6,7 +6,9 @@
 #include "game/core/config/config.h"
 #include "game/core/config/config_provider.h"
 #include "game/core/config/service_container_data.h"
+#include "game/core/device/weak_profile.h"
 #include "game/core/start/provider_container.h"
+#include "game/npc/spawning/loan.h"
 #include "game/npc/spawning/pooled_choice.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/spawning/spawn_tasks.h"
@@ -19,6 +21,8 @@
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/vehicles/features/ai/traffic_car_driver_brain.h"
+#include "game/vehicles/physics/i_vehicle.h"
+#include "game/vehicles/physics/simulation/vehicle_simulation_controller.h"
 #include "game/world/city/city.h"
 #include "game/world/city/pieces/city_view.h"
 
@@ -47,6 +51,21 @@ vehicles::TrafficCarDriverBrain& BrainOf(const StreetRider& rider) {
 }
 
 bool IsLent(const StreetRider& rider) { return rider.CarUnit() && rider.CarUnit()->IsLent(); }
+
+// Into the road, before the player's eyes.
+Task<> SinkAway(Loan<CarUnit> car) {
+  constexpr float kSeconds = 2.5f, kMargin = 1;  // and m below the road
+  if (car->EnterableVehicle()) car->EnterableVehicle()->Lock();
+  car->Freeze();
+  const Vec3 start = car->Position();
+  const float depth = car->GetRoofOffset() + kMargin;
+  for (float time = 0; time < kSeconds; time += engine::TheClock().DeltaTime()) {
+    car->Transform()->SetPosition(start - Vec3::Up() * (depth * time / kSeconds));
+    co_await engine::NextFrame();
+    if (car.State() == LoanState::Gone) co_return;
+  }
+  car.GiveBack();
+}
 
 Routine WaitForSpawnStart() { co_yield Wait::Seconds(kSpawnStartDelay); }
 
@@ -105,7 +124,7 @@ Routine RidersHandler::Spawner() {
   _releaser.TryRelease(_riders, _player->GetCameraTransform(),
                        [this](StreetRider& rider) { ReleaseRider(rider); });
   ReleaseStranded();
-  ReleaseOldWrecks();
+  ReleaseSurplusWrecks();
   _routes->SendBlockedElsewhere();
   co_yield Wait::Seconds(_settings.releaseDelay);
 
@@ -251,8 +270,7 @@ void RidersHandler::ReleaseStranded() {
   const engine::Node* camera = _player->GetCameraTransform();
   if (!camera) return;
   for (const auto& rider : RoleList<StreetRider>(_riders)) {
-    if (!rider->HasBrainControl() || BrainOf(*rider).StandingTime() < kStrandedAfter ||
-        IsLent(*rider)) {
+    if (!rider->HasBrainControl() || BrainOf(*rider).StandingTime() < kStrandedAfter || IsLent(*rider)) {
       continue;
     }
     const Vec3 place = rider->GetPosition();
@@ -268,27 +286,36 @@ int RidersHandler::DrivingCount() const {
   return int(std::ranges::count_if(_riders, [](const auto& rider) { return rider->HasBrainControl(); }));
 }
 
-// Near the player nothing is ever out of sight for long, so wrecks would pile up: the oldest go once he looks away.
-void RidersHandler::ReleaseOldWrecks() {
-  constexpr int kKept = 8;
-  constexpr float kSight = 65, kClose = 8;  // degrees to each side, m
+// Near the player nothing is ever out of sight for long, so wrecks would pile up as long as he looks. Whose they are
+// makes no difference: everybody hears of the release.
+void RidersHandler::ReleaseSurplusWrecks() {
   const engine::Node* camera = _player->GetCameraTransform();
   if (!camera) return;
-  RoleList<StreetRider> wrecks;
+  std::vector<CarUnit*> empty = _cars->Spawned();
+  std::erase_if(empty, [](const CarUnit* car) {
+    return !car->IsDead() || !core::UnitCategoryExtensions::IsCarGroup(car->Template()->UnitCategory());
+  });
   for (const auto& rider : _riders) {
-    if (rider->CarUnit() && rider->CarUnit()->IsDead()) wrecks.push_back(rider);
+    CarUnit* car = rider->CarUnit();
+    const bool isLeft = car && !car->IsDead() && !rider->HasBrainControl();
+    if (isLeft && !car->EnterableVehicle()->HasDriver()) empty.push_back(car);
   }
-  int surplus = int(wrecks.size()) - kKept;
-  for (const auto& rider : wrecks) {  // the oldest first
-    if (surplus <= 0) return;
-    const Vec3 place = rider->GetPosition();
-    if (IsLent(*rider) || Vec3::Distance(camera->Position(), place) < kClose ||
-        scene::View::IsFacingInAngle(camera->Position(), camera->Forward(), place, kSight)) {
-      continue;
+  std::erase_if(empty, [](const CarUnit* car) { return car->IsLent() || car->IsReleaseLocked(); });
+
+  const int most = core::WeakProfile::IsActive() ? _settings.maxEmptyCarsWeak : _settings.maxEmptyCars;
+  if (int(empty.size()) <= most) return;
+  std::ranges::sort(empty, std::greater(), [camera](const CarUnit* car) {
+    return Vec3::Distance(camera->Position(), car->Position());
+  });
+  empty.resize(empty.size() - size_t(most));
+  for (CarUnit* car : empty) {
+    const engine::RigidBody* body = car->Vehicle() ? car->Vehicle()->GetRigidBody() : nullptr;
+    if (!scene::View::IsNoticed(*camera, car->Position())) {
+      _cars->Release(car);
+    } else if (!body ||
+               vehicles::VehicleSimulationController::CanPark(*body)) {  // else it flies through the air
+      SpawnTasks::Observe(SinkAway(Loan(*car)));
     }
-    std::erase(_riders, rider);
-    ReleaseRider(*rider);
-    --surplus;
   }
 }
 

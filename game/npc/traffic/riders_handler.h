@@ -54,7 +54,7 @@ class RidersHandler : public engine::Tracked, public scene::IUpdatable {
   }
   int DrivingCount() const;  // wrecks and cars that were left don't count
   void ReleaseStranded();
-  void ReleaseOldWrecks();
+  void ReleaseSurplusWrecks();
   engine::Routine Spawner();
   void Spawn(bool isDriver, float speed);
   std::optional<engine::Vec3> FindStart(const engine::Node& camera, bool isDriver, float speed) const;

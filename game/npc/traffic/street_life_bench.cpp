@@ -4,6 +4,7 @@
 #include <numeric>
 
 #include "engine/content/content.h"
+#include "engine/render/renderer.h"
 #include "engine/testing/bench.h"
 #include "game/core/config/config.h"
 #include "game/core/config/config_provider.h"
@@ -15,6 +16,7 @@
 #include "game/npc/traffic/pedestrians_handler.h"
 #include "game/npc/traffic/riders_handler.h"
 #include "game/player/player_handler.h"
+#include "game/scene/damage/i_damage.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/testing/street_watch.h"
 #include "game/vehicles/physics/simulation/vehicle_simulation_controller.h"
@@ -92,6 +94,49 @@ ENGINE_BENCH(traffic_step) {
   // The mean: a car looks around in every fifth step only.
   Figure("traffic_step", std::reduce(steps.begin(), steps.end()) / double(steps.size()), "ms");
   Figure("driver_brains_frame", Percentile(thoughts, 50), "ms");
+}
+
+// Three minutes of wrecking whatever drives past, in one street and before his eyes.
+ENGINE_BENCH(wrecked_street) {
+  engine::test::GameRun game([](engine::EngineOptions& options) { options.draws = true; });
+  engine::TheRenderer().skipsFrames = true;
+  game::test::Walker walker(game);
+  game::test::StreetWatch watch(walker);
+  walker.PutAt({410, 0.15f, -450}, 0);
+  walker.Player().SetImmortal(true);
+  game.Seconds(20);
+  int wrecked = 0;
+  for (int round = 0; round < 60; ++round) {
+    game.Seconds(3);
+    const engine::Vec3 feet = walker.Feet();
+    CarUnit* nearest = nullptr;
+    for (const auto& rider : watch.riders.Riders()) {
+      CarUnit* car = rider->CarUnit();
+      if (!car || car->IsDead() || !rider->HasBrainControl()) continue;
+      if (!nearest ||
+          engine::Vec3::Distance(car->Position(), feet) < engine::Vec3::Distance(nearest->Position(), feet))
+        nearest = car;
+    }
+    if (nearest) nearest->Damage()->DoDamage(1000000, nullptr, false), ++wrecked;
+  }
+  if (wrecked < 30) throw engine::InvalidOperation("Hardly a car has come by.");
+
+  engine::TheRenderer().skipsFrames = false;
+  engine::test::FillNoPixels();
+  std::vector<double> calls, frames;
+  for (int turn = 0; turn < 8; ++turn) {
+    walker.PutAt(walker.Feet(), float(turn) * 45);
+    game.Seconds(0.2);
+    for (int i = 0; i < 20; ++i) {
+      frames.push_back(MillisecondsOnce([&] { walker.Frame(); }));
+      calls.push_back(engine::TheRenderer().GetStatistics().drawCalls);
+    }
+  }
+  Figure("wrecked_street_calls", std::ranges::max(calls), "calls");
+  Figure("wrecked_street_frame", Percentile(frames, 50), "ms");
+  Figure("wrecked_street_cars", double(watch.pools.Car.Spawned().size()), "cars");
+  Figure("wrecked_street_wrecks", double(std::ranges::count_if(watch.pools.Car.Spawned(), &CarUnit::IsDead)),
+         "wrecks");
 }
 
 }  // namespace

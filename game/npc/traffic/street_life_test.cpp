@@ -122,6 +122,8 @@ TEST_F(StreetLifeTest, WrecksDoNotEndTheTraffic) {
     ++wrecked;
   }
   ASSERT_GT(wrecked, watch.riders.TotalSpawnCount());
+  const std::vector<CarUnit*> cars = watch.pools.Car.Spawned();
+  EXPECT_LE(std::ranges::count_if(cars, &CarUnit::IsDead), 12) << "they pile up; a few still burn or sink";
   watch.carsNearby.clear();
   for (int i = 0; i < 30 && watch.carsNearby.size() < 10; ++i) watch.For(game, 10);
   EXPECT_GE(watch.carsNearby.size(), 10u);

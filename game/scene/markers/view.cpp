@@ -2,6 +2,7 @@
 
 #include "engine/engine.h"
 #include "engine/physics/physics.h"
+#include "engine/scene/node.h"
 #include "engine/ui/ui.h"
 #include "game/scene/markers/ui_propagate_over_touch.h"
 
@@ -18,6 +19,13 @@ bool View::IsTargetInView(Vec3 position, Vec3 viewDirection, Vec3 target, float 
 
 bool View::IsFacingInAngle(Vec3 viewer, Vec3 viewDirection, Vec3 target, float angle) {
   return Vec3::Angle(viewDirection, target - viewer) < angle;
+}
+
+bool View::IsNoticed(const engine::Node& camera, Vec3 target) {
+  constexpr float kClose = 8, kFar = 100, kSight = 65;  // m, m, degrees to each side
+  const float away = Vec3::Distance(camera.Position(), target);
+  return away < kClose ||
+         (away < kFar && IsFacingInAngle(camera.Position(), camera.Forward(), target, kSight));
 }
 
 bool View::IsViewBlocked(Vec3 viewer, Vec3 target, core::LayerMask layers) {

@@ -3,6 +3,10 @@
 #include "engine/math/vec.h"
 #include "game/core/base/tags_layers.h"
 
+namespace engine {
+class Node;
+}
+
 namespace scene {
 
 // Who sees what. Directions need not have length 1.
@@ -13,6 +17,8 @@ class View {
                              float frontDistance, float backDistance);
   static bool IsFacingInAngle(engine::Vec3 viewer, engine::Vec3 viewDirection, engine::Vec3 target,
                               float angle);
+  // Close by, or ahead and not far: whatever went there would vanish before his eyes.
+  static bool IsNoticed(const engine::Node& camera, engine::Vec3 target);
   static bool IsViewBlocked(engine::Vec3 viewer, engine::Vec3 target, core::LayerMask layers);
 };
 

@@ -1,18 +1,31 @@
 #include "game/shop/rent/rent_base.h"
 
 #include "engine/math/vec.h"
+#include "game/core/catalogues/unit_settings.h"
 #include "game/core/text/word_ids.h"
+#include "game/npc/units/car_unit.h"
 #include "game/player/player_handler.h"
 #include "game/scene/damage/i_damage.h"
+#include "game/scene/markers/view.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
 #include "game/state/modes/player_machine.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
+#include "game/vehicles/physics/i_vehicle.h"
 
 namespace shop {
 
-RentBase::RentBase(state::ItemObject& item, std::string name)
-    : _item(&item), _title(item.itemNameID), _name(std::move(name)), _icon(item.Icon()) {}
+using vehicles::IEnterableVehicle;
+
+RentBase::RentBase(state::InventoryMachine& inventory, state::ItemObject& item, std::string name)
+    : _inventory(inventory),
+      _item(&item),
+      _wasHis(inventory.HasPersistentItem(&item)),
+      _title(item.itemNameID),
+      _name(std::move(name)),
+      _icon(item.Icon()) {}
+
+bool RentBase::IsBought() const { return !_wasHis && _inventory.HasPersistentItem(_item); }
 
 void RentBase::Start(float started, float duration) {
   _started = started, _duration = duration;
@@ -38,55 +51,75 @@ void RentBase::ForceFinish() {
 // --- a vehicle ---
 
 RentVehicle::RentVehicle(player::PlayerHandler& playerHandler, state::PlayerMachine& playerMachine,
-                         state::InventoryMachine& inventory, vehicles::IEnterableVehicle& vehicle,
-                         state::ItemObject& item, std::string name)
-    : RentBase(item, std::move(name)),
+                         state::InventoryMachine& inventory, npc::CarUnit& car, state::ItemObject& item,
+                         std::string name)
+    : RentBase(inventory, item, std::move(name)),
       _playerHandler(playerHandler),
       _playerMachine(playerMachine),
-      _inventory(inventory),
-      _vehicle(vehicle) {}
+      _car(car) {}
+
+IEnterableVehicle* RentVehicle::Vehicle() const { return _car ? _car->EnterableVehicle() : nullptr; }
+bool RentVehicle::IsLost() const { return _car.State() != npc::LoanState::Well; }
+bool RentVehicle::IsFlown() const {
+  if (!_playerHandler || !Vehicle() || _playerHandler->GetCurrentVehicle() != Vehicle()) return false;
+  const core::UnitCategory category = _car->Template()->UnitCategory();
+  const bool isAircraft = category == core::UnitCategory::Helicopter || category == core::UnitCategory::Plane;
+  return isAircraft && !_car->Vehicle()->IsGrounded();
+}
 
 void RentVehicle::Start() {
   Prolongation();
-  if (!_disableEnter && _vehicle) _playerMachine->TryEnterVehicle(_vehicle.Get());
+  if (!_disableEnter && Vehicle()) _playerMachine->TryEnterVehicle(Vehicle());
 }
 void RentVehicle::Prolongation() {
-  if (scene::IDamage* damage = _vehicle ? _vehicle->GetDamageSystem() : nullptr) damage->ResetHealth();
+  LandBy.reset();
+  if (!_car) return;
+  if (_car->Damage()) _car->Damage()->ResetHealth();
+  Vehicle()->Unlock();
 }
 void RentVehicle::Finish() {
-  if (!_vehicle || !_vehicle->GetVehicleGo() || _inventory.HasPersistentItem(Item())) return;
-  if (_playerHandler && _playerHandler->GetCurrentVehicle() == _vehicle.Get())
+  if (IsLost() || Inventory().HasPersistentItem(Item())) return _car.LetGo();
+  if (_playerHandler && _playerHandler->GetCurrentVehicle() == Vehicle())
     _playerMachine->TryLeaveVehicle(state::VehicleExitReason::RentFinished);
-  if (_vehicle) _vehicle->ExitPassengers();
+  if (!Vehicle()) return;
+  Vehicle()->ExitPassengers();
+  Vehicle()->Lock();
+}
+void RentVehicle::GoBackUnseen() {
+  const engine::Node* camera = _playerHandler ? _playerHandler->GetCameraTransform() : nullptr;
+  if (IsGoingBack() && camera && !scene::View::IsNoticed(*camera, _car->Position())) _car.GiveBack();
 }
 
 // --- a weapon ---
 
 RentInventoryItems::RentInventoryItems(state::InventoryMachine& inventory, std::vector<RentedInventory> items,
                                        const RentFinishActionData& finishAction, bool manualCancellation)
-    : RentBase(*items.front().Item, engine::NameOf(items.front().Item->itemNameID)),
+    : RentBase(inventory, *items.front().Item, engine::NameOf(items.front().Item->itemNameID)),
       FinishAction(finishAction),
       ManualCancellation(manualCancellation),
-      _inventory(inventory),
       _items(std::move(items)) {}
 
 void RentInventoryItems::Start() {
   _timesGiven = 1;
   for (const RentedInventory& line : _items) {
-    _inventory.AddItemTemporary(line.Item, line.Amount);
-    if (line.Item->isFirstPersonItem) _inventory.ShowItem(line.Item);
+    Inventory().AddItemTemporary(line.Item, line.Amount);
+    if (line.Item->isFirstPersonItem) Inventory().ShowItem(line.Item);
   }
 }
 void RentInventoryItems::Finish() {
   const int times = std::exchange(_timesGiven, 0);
-  for (const RentedInventory& line : _items) _inventory.RemoveItemTemporary(line.Item, line.Amount * times);
+  for (const RentedInventory& line : _items) Inventory().RemoveItemTemporary(line.Item, line.Amount * times);
+}
+void RentInventoryItems::Keep() {
+  const int times = std::exchange(_timesGiven, 0);
+  for (const RentedInventory& line : _items) Inventory().KeepItemTemporary(line.Item, line.Amount * times);
 }
 void RentInventoryItems::Prolongation() {
   ++_timesGiven;
   for (const RentedInventory& line : _items) {
-    if (line.Item->stackable || !_inventory.HasAnyItem(line.Item))
-      _inventory.AddItemTemporary(line.Item, line.Amount);
-    if (line.Item->isFirstPersonItem) _inventory.ShowItem(line.Item);
+    if (line.Item->stackable || !Inventory().HasAnyItem(line.Item))
+      Inventory().AddItemTemporary(line.Item, line.Amount);
+    if (line.Item->isFirstPersonItem) Inventory().ShowItem(line.Item);
   }
 }
 

@@ -1,13 +1,19 @@
 #pragma once
 // What the player holds for a while, and gives back. Rents live in the scene's memory only.
 
+#include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/base/event.h"
 #include "game/core/assets/icon_source.h"
 #include "game/core/base/forward.h"
+#include "game/npc/spawning/loan.h"
 
+namespace npc {
+class CarUnit;
+}
 namespace player {
 class PlayerHandler;
 }
@@ -17,7 +23,7 @@ class IEnterableVehicle;
 
 namespace shop {
 
-class RentBase : public engine::Tracked {
+class RentBase : public engine::Tracked, public std::enable_shared_from_this<RentBase> {
  public:
   virtual ~RentBase() = default;
   const std::string& Name() const { return _name; }  // for placements and reports
@@ -37,14 +43,21 @@ class RentBase : public engine::Tracked {
   void ForceFinish();
   bool IsFinished() const { return _isFinished; }
 
+  bool IsBought() const;    // he has come to own it meanwhile
+  virtual void Keep() = 0;  // then all that it came with stays with him
+  virtual bool IsLost() const { return false; }
+
  protected:
-  RentBase(state::ItemObject& item, std::string name);
+  RentBase(state::InventoryMachine& inventory, state::ItemObject& item, std::string name);
+  state::InventoryMachine& Inventory() const { return _inventory; }
   virtual void Start() = 0;
   virtual void Finish() = 0;
   virtual void Prolongation() {}
 
  private:
+  state::InventoryMachine& _inventory;
   state::ItemObject* _item;
+  const bool _wasHis;
   float _started = 0, _duration = 0;
   bool _isFinished = false, _premium = false;
   core::WordIDs _title;
@@ -52,24 +65,32 @@ class RentBase : public engine::Tracked {
   core::IconSource _icon;
 };
 
+// It stays where he leaves it for as long as it is his. Then it is locked, and gone when he looks away.
 class RentVehicle : public RentBase {
  public:
   RentVehicle(player::PlayerHandler& playerHandler, state::PlayerMachine& playerMachine,
-              state::InventoryMachine& inventory, vehicles::IEnterableVehicle& vehicle,
-              state::ItemObject& item, std::string name);
-  vehicles::IEnterableVehicle* Vehicle() const { return _vehicle.Get(); }
+              state::InventoryMachine& inventory, npc::CarUnit& car, state::ItemObject& item,
+              std::string name);
+  vehicles::IEnterableVehicle* Vehicle() const;  // null once it has gone back
   void DisableEnter() { _disableEnter = true; }
+  bool IsFlown() const;         // he is in the air with it
+  std::optional<float> LandBy;  // game time; until then he is left in it after the end
+
+  void Keep() override { _car.LetGo(); }
+  bool IsLost() const override;  // a wreck, sunk or gone
+  bool IsGoingBack() const { return IsFinished() && _car; }
+  void GoBack() { _car.GiveBack(); }
+  void GoBackUnseen();
 
  protected:
   void Start() override;
-  void Finish() override;  // what has become his own stays with him
+  void Finish() override;
   void Prolongation() override;
 
  private:
   engine::Ref<player::PlayerHandler> _playerHandler;
   engine::Ref<state::PlayerMachine> _playerMachine;
-  state::InventoryMachine& _inventory;
-  engine::Ref<vehicles::IEnterableVehicle> _vehicle;
+  npc::Loan<npc::CarUnit> _car;
   bool _disableEnter = false;
 };
 
@@ -90,6 +111,7 @@ class RentInventoryItems : public RentBase {
                      const RentFinishActionData& finishAction, bool manualCancellation);
   const RentFinishActionData FinishAction;
   const bool ManualCancellation;  // only its owner ends it, by ForceFinish
+  void Keep() override;
 
  protected:
   void Start() override;
@@ -97,7 +119,6 @@ class RentInventoryItems : public RentBase {
   void Prolongation() override;
 
  private:
-  state::InventoryMachine& _inventory;
   std::vector<RentedInventory> _items;
   int _timesGiven = 0;
 };

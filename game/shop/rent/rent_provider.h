@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/async/task.h"
 #include "engine/base/event.h"
 #include "engine/data/enum.h"
 #include "game/core/base/enums.h"
@@ -17,10 +18,17 @@
 namespace core {
 class UnitSettings;
 }
+namespace npc {
+template <class T>
+class UnitManager;
+}
 namespace scene {
 class GamePlayHandler;
 class UIGameHandler;
 }  // namespace scene
+namespace vehicles {
+class ManualSpawnerController;
+}
 
 namespace shop {
 
@@ -48,6 +56,8 @@ class RentProvider : public engine::Tracked {
     scene::UIGameHandler* screens;  // may be null
     ShopProvider& shop;
     std::function<bool()> hasJob;
+    vehicles::ManualSpawnerController& spawner;
+    npc::UnitManager<npc::CarUnit>& cars;
   };
   using StatusCallback = std::function<void(OfferItemStatus)>;
 
@@ -90,9 +100,13 @@ class RentProvider : public engine::Tracked {
   bool TryRentWeapon(state::ItemObject& item, int amount, std::function<void(RentBase&)> onSuccess,
                      std::function<void()> onCancel, bool skipAd, bool manualCancellation = false,
                      const RentFinishActionData& finishActionData = {});
-  // At once.
+  // At once. A vehicle that is lent already gets its time anew.
   void RentVehicle(vehicles::IEnterableVehicle* vehicle, core::UnitSettings* unit, bool premium);
   void RentVehicleWithoutEnter(vehicles::IEnterableVehicle* vehicle);
+  // Its place is needed: what is left of its time waits for the next vehicle.
+  void TakeBack(const vehicles::IEnterableVehicle& vehicle);
+  // There was no place for the vehicle that he has watched an advert for: the next one is his for longer.
+  void KeepTimeForNextVehicle();
   RentInventoryItems& RentWeapon(state::WeaponObject& weapon, int ammo, bool autoReplaceAmmo,
                                  bool premium = false, bool manualCancellation = false,
                                  const RentFinishActionData& finishActionData = {});
@@ -115,12 +129,20 @@ class RentProvider : public engine::Tracked {
  private:
   using Rent = std::shared_ptr<RentBase>;  // one that has run out may still be prolonged from its screen
 
-  class RentVehicle* FindVehicle(const vehicles::IEnterableVehicle* vehicle) const;
+  static class RentVehicle* Find(const std::vector<Rent>& rents, const vehicles::IEnterableVehicle* vehicle);
+  class RentVehicle* FindVehicle(const vehicles::IEnterableVehicle* vehicle) const {
+    return Find(_allItems, vehicle);
+  }
+  npc::CarUnit* FindCar(const vehicles::IEnterableVehicle* vehicle) const;
+  void Lend(vehicles::IEnterableVehicle* vehicle, bool enters, bool premium);
+  static engine::Task<> SendAnother(engine::Ref<RentProvider> self, core::UnitSettings* unit);
   engine::Routine Tick();
   void Process();
+  void EndEarly();
+  bool IsLeftToLand(RentBase& rent, float now) const;
   void Begin(Rent rent, float duration, bool premium);
   void Append(Rent rent);
-  void Remove(const std::vector<Rent>& ended);
+  void Remove(const std::vector<Rent>& ended, bool isTimeUp);
   void SetAlertItem(RentBase* rent);
   void ReportStart(const RentBase& rent) const;
   void Notify(const std::string& text, const RentBase& rent) const;
@@ -133,7 +155,8 @@ class RentProvider : public engine::Tracked {
   core::Worker _worker;
   std::unique_ptr<Links> _links;
   std::vector<Rent> _allItems;
-  std::vector<Rent> _ended;  // of late: their screen may still bring them back
+  std::vector<Rent> _ended;  // of late: their screen may still bring them back, and vehicles are still there
+  float _keptTime = 0;       // seconds for the next vehicle
   std::vector<const RentBase*> _offeredItems;
   engine::Ref<RentBase> _lastAlertItem;
 };

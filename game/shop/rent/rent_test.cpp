@@ -114,7 +114,7 @@ TEST_F(RentTest, WhoBuysTheThingAtTheEndKeepsIt) {
   run.Seconds(2);
   EXPECT_EQ(money - Has("money"), 3500);
   EXPECT_TRUE(Game().InventoryMachine->HasPersistentItem(Item("smg")));
-  EXPECT_EQ(Has("ammo_light"), 24);
+  EXPECT_EQ(Has("ammo_light"), 24 + 60) << "the rounds that came with it are his too";
 }
 
 TEST_F(RentTest, EachStarBringsHelpThatWaitsUntilThePoliceHaveLostHim) {

@@ -74,6 +74,9 @@ void InventoryMachine::AddItemTemporary(ItemObject* item, int amount) {
 void InventoryMachine::RemoveItemTemporary(const ItemObject* item, int amount) {
   _inventory.RemoveItemTemporary(item, amount);
 }
+void InventoryMachine::KeepItemTemporary(const ItemObject* item, int amount) {
+  _inventory.KeepItemTemporary(item, amount);
+}
 void InventoryMachine::RemoveItemAny(const ItemObject* item) { _inventory.RemoveAnyItem(item); }
 void InventoryMachine::ShowItem(ItemObject* item) { _inventory.Show(item); }
 

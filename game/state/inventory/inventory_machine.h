@@ -48,6 +48,8 @@ class InventoryMachine : public engine::Tracked {
   void AddItemTemporary(ItemObject* item, int amount);
   // Of what is counted, at most so much.
   void RemoveItemTemporary(const ItemObject* item, int amount = INT32_MAX);
+  // What was lent stays his; of what is counted, at most so much.
+  void KeepItemTemporary(const ItemObject* item, int amount);
   void RemoveItemAny(const ItemObject* item);
   void ShowItem(ItemObject* item);
 

@@ -30,6 +30,8 @@ void InventorySlot::TakeBack(int amount) {
   if (const int back = std::min(amount, _lent); back > 0) AddAmount(-back);
 }
 
+void InventorySlot::Keep(int amount) { _lent = std::max(_lent - amount, 0); }
+
 void InventorySlot::RemoveIfUsedUp() {
   if (!Item->stackable || Amount >= 1) return;
   if (Amount == 0 ? Item->allowEmpty : Item->allowBelowZero) return;
@@ -102,6 +104,14 @@ void InventoryObject::RemoveItemTemporary(const ItemObject* item, int amount) {
   if (!slot) return;
   if (item->stackable) slot->TakeBack(amount);
   if (slot->IsTemporary() && slot->Lent() < 1) RemoveSlot(*slot);
+}
+void InventoryObject::KeepItemTemporary(const ItemObject* item, int amount) {
+  Slot slot = GetSlot(item);
+  if (!slot) return;
+  slot->Keep(amount);
+  if (!slot->IsTemporary()) return;
+  slot->SetTemporary(false);
+  OnCreated(*slot);
 }
 void InventoryObject::RemoveAnyItem(const ItemObject* item) {
   if (Slot slot = GetSlot(item)) RemoveSlot(*slot);

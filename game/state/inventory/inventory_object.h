@@ -30,6 +30,7 @@ class InventorySlot : public engine::Tracked {
   // Of what is counted, a part may be lent. It is used up first, and not saved.
   void Lend(int amount);
   void TakeBack(int amount);  // at most as much of it as is left
+  void Keep(int amount);      // so much of it is his from now on
   int Lent() const { return _lent; }
   int Owned() const { return Amount - _lent; }
 
@@ -66,6 +67,7 @@ class InventoryObject : public engine::Asset {
   void LoadItem(ItemObject* item, int amount);
   Slot Append(ItemObject* item, int amount);  // a new slot; nobody is told
   void RemoveItemTemporary(const ItemObject* item, int amount = INT32_MAX);
+  void KeepItemTemporary(const ItemObject* item, int amount);
   void RemoveAnyItem(const ItemObject* item);
   void RemoveSlot(InventorySlot& slot);
 

@@ -195,12 +195,9 @@ void Vehicles::OnClickedRentItem(RentInventoryItemView& view) {
   const core::UnitSettings* unit = Links.mapper.GetUnitSettingsByItemObject(&item);
   if (!unit) return;
   if (!Links.spawner.CanSpawnVehicle(unit)) return Links.events.FireFailNotify(Links.noRoom);
-  Links.adverts.ShowRewarded(RentPlacement(item),
-                             [self = engine::Ref(*this), links = Links, unit, item = &item] {
-                               if (!links.spawner.CanSpawnVehicle(unit))
-                                 return links.events.FireFailNotify(links.noRoom);
-                               Call(self, links, item, true).Forget();
-                             });
+  Links.adverts.ShowRewarded(RentPlacement(item), [self = engine::Ref(*this), links = Links, item = &item] {
+    Call(self, links, item, true).Forget();
+  });
 }
 
 // The window may be gone before the vehicle is there.
@@ -210,7 +207,11 @@ engine::Task<> Vehicles::Call(engine::Ref<Vehicles> self, RentInventoryLinks lin
   engine::Task<npc::CarUnit*> spawning =
       links.spawner.TrySpawnVehicle(links.mapper.GetUnitSettingsByItemObject(item));
   npc::CarUnit* car = co_await spawning;
-  if (!car || !player) co_return;
+  if (!player) co_return;
+  if (!car) {
+    if (isRent) links.rent.KeepTimeForNextVehicle();
+    co_return;
+  }
   isRent ? links.rent.RentVehicleWithoutEnter(car->EnterableVehicle()) : links.cooldowns.AddItem(item);
   player->TryEnterVehicle(car->EnterableVehicle());
   if (self) self->OnItemReceived();

@@ -212,7 +212,11 @@ engine::Task<> RentSpawnProvider::SpawnAndEnter(engine::Ref<RentSpawnProvider> s
                                                 bool rent, std::function<void()> onSpawned) {
   engine::Task<npc::CarUnit*> spawning = self->_links->spawner.TrySpawnVehicle(unit);
   npc::CarUnit* car = co_await spawning;
-  if (!self || !car) co_return;
+  if (!self) co_return;
+  if (!car) {
+    if (rent) self->_rent.KeepTimeForNextVehicle();
+    co_return;
+  }
   vehicles::IEnterableVehicle* vehicle = car->EnterableVehicle();
   if (rent) self->_rent.RentVehicleWithoutEnter(vehicle);
   if (self->_links->playerHandler.GetCurrentVehicle())
