@@ -244,8 +244,7 @@ int main(int count, char** arguments) {
                                          {"nothing", "null"},
                                          {"text", "\"x\""},
                                          {"list", "[]"}})
-        if (!only || std::string(only).find(name) != std::string::npos)
-          versions[name] = Spoil(record, spoilt);
+        versions[name] = Spoil(record, spoilt);
     }
     for (auto& [name, text] : versions) {
       if (text == record) continue;
