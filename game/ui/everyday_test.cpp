@@ -24,6 +24,7 @@
 #include "game/state/inventory/items.h"
 #include "game/state/modes/game_machine.h"
 #include "game/testing/driver.h"
+#include "game/testing/purchase.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/screen_audit.h"
 #include "game/testing/shooter.h"
@@ -131,7 +132,7 @@ TEST_F(EverydayTest, WhatHeBuysAtCountersIsInHisPhone) {
   Start(5000);
   for (const char* counter : {"sunset:shop/pistol", "cars:shop/pico"}) {
     Face(counter, 1.3f, "ShopMenu");
-    run.Tap("ShopMenu/Buy");
+    game::test::Buy(run, "ShopMenu/Buy");
     run.Seconds(0.5);
   }
   ASSERT_EQ(Money(), 500);

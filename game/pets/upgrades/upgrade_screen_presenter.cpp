@@ -154,6 +154,7 @@ void Self::ShowAction() {
   _view.Action->GetNode().SetActive(canBuy);
   if (!canBuy) return;
   const int price = _shown.GetNextStep().UnlockPrice;
+  _view.Action->asksIfDear = false;
   _view.Action->SetPrice(price, PriceButtonView::Currency::Tokens);
   _view.Action->SetAffordable(_provider.GetInventoryMachine().GetTokenAmount() >= price);
 }

@@ -27,6 +27,7 @@
 #include "game/state/inventory/items.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/state/storage/trade_trial.h"
+#include "game/testing/purchase.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/story/story_player.h"
 
@@ -64,13 +65,13 @@ TEST_F(OffersTest, APodiumSellsWhatStandsOnItAndThenTheNextThing) {
   comeTo("offer_door_opener");
   const int shells = Inventory().GetItemAmount(Item("items/ammo_shotgun"));
   Inventory().SetItemAmount(Inventory().GetMoneyItem(), 1999);
-  run.Tap("BuyOffer");
+  game::test::Buy(run, "BuyOffer");
   run.WaitForElement("Missing", 1);
   EXPECT_EQ(Inventory().GetMoneyAmount(), 1999);
   EXPECT_FALSE(Has("items/shotgun"));
 
   Inventory().SetItemAmount(Inventory().GetMoneyItem(), 2000);
-  run.Tap("BuyOffer");
+  game::test::Buy(run, "BuyOffer");
   run.Seconds(1);
   TakeAll();
   run.Seconds(1);
@@ -115,7 +116,7 @@ TEST_F(OffersTest, TheMenuSellsToo) {
   run.WaitForElement("Offer_offer_night_shift", 3);
   run.Tap("Offer_offer_night_shift");
   run.Seconds(0.5);
-  run.Tap("BuyOffer");
+  game::test::Buy(run, "BuyOffer");
   run.Seconds(1);
   TakeAll();
   run.Seconds(0.5);
@@ -139,7 +140,7 @@ TEST_F(OffersTest, TheArchBeginsASaleWhoseFirstPurchaseBringsAGift) {
   run.Tap("WeaponsCategory");
   run.Tap("revolver");
   state::SaveMachine& records = *scene::GamePlayHandler::Instance->SaveMachine;
-  EXPECT_EQ(state::SplitBy({records.InventoryStorage}, [&] { run.Tap("Buy"); }), "");
+  EXPECT_EQ(state::SplitBy({records.InventoryStorage}, [&] { game::test::Buy(run); }), "");
   run.Seconds(0.5);
   TakeAll();
   EXPECT_TRUE(Has("items/revolver"));

@@ -27,6 +27,7 @@
 #include "game/state/saved_game/save_machine.h"
 #include "game/state/storage/storage.h"
 #include "game/testing/fake_adverts.h"
+#include "game/testing/purchase.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/walker.h"
 #include "game/world/city/city.h"
@@ -110,7 +111,7 @@ TEST_F(RentTest, WhoBuysTheThingAtTheEndKeepsIt) {
   Game().InventoryMachine->ChangeMoneyAmount(3500);
   const int money = Has("money");
   run.Seconds(kRent + 1);
-  run.Tap("RentOffer/Buy");
+  game::test::Buy(run, "RentOffer/Buy");
   run.Seconds(2);
   EXPECT_EQ(money - Has("money"), 3500);
   EXPECT_TRUE(Game().InventoryMachine->HasPersistentItem(Item("smg")));

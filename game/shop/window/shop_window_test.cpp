@@ -19,6 +19,7 @@
 #include "game/state/player_record/player_provider.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/state/storage/storage.h"
+#include "game/testing/purchase.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/walker.h"
 
@@ -53,17 +54,17 @@ TEST_F(ShopWindowTest, APurchaseIsMadeOnceAndWhatIsMissingLeadsToThePageOfMoney)
   run.Tap("WeaponsCategory");
   run.Tap("WeaponsPistols");
   run.Tap("revolver");
-  run.Tap("Buy");
+  game::test::Buy(run);
   run.Seconds(0.5);
   TakeAll();
-  run.Tap("Buy");
+  game::test::Buy(run);
   run.Seconds(0.5);
   EXPECT_EQ(Inventory().GetItemAmount(Item("items/revolver")), 1);
   EXPECT_EQ(Inventory().GetMoneyAmount(), 0);
 
   run.Tap("WeaponsRifles");
   run.Tap("shotgun");
-  run.Tap("Buy");
+  game::test::Buy(run);
   EXPECT_FALSE(Inventory().HasPersistentItem(Item("items/shotgun")));
   run.Tap("GetMore");
   run.WaitForElement("money_small", 2);
@@ -129,7 +130,7 @@ TEST_F(ShopWindowTest, AnOutfitIsBoughtAndPutOn) {
   const auto state = [this] { return run.WaitForElement("Buy").GetFirstBelow<engine::Label>(true)->Text(); };
   for (const char* outfit : {"skin_racer", "skin_cook"}) {
     run.Tap(outfit);
-    run.Tap("Buy");
+    game::test::Buy(run);
     run.Seconds(0.5);
     TakeAll();
     EXPECT_EQ(state(), core::Ln::Get(core::WordIDs::shop_worn));
@@ -137,7 +138,7 @@ TEST_F(ShopWindowTest, AnOutfitIsBoughtAndPutOn) {
   const auto cook = Services().PlayerProvider->GetSkin();
   run.Tap("skin_racer");
   EXPECT_EQ(state(), core::Ln::Get(core::WordIDs::shop_put_on));
-  run.Tap("Buy");
+  game::test::Buy(run);
   EXPECT_NE(Services().PlayerProvider->GetSkin(), cook);
   EXPECT_EQ(state(), core::Ln::Get(core::WordIDs::shop_worn));
   EXPECT_EQ(Inventory().GetMoneyAmount(), 2300);

@@ -16,6 +16,7 @@
 #include "game/state/saved_game/save_machine.h"
 #include "game/state/storage/trade_trial.h"
 #include "game/testing/fake_adverts.h"
+#include "game/testing/purchase.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/street_ready.h"
 
@@ -61,7 +62,8 @@ TEST_F(WardrobeTest, HeLeavesInWhatIsHis) {
   Open();
   Try(7, 4);  // the hoodie
   const state::SaveMachine& records = *Game().SaveMachine;
-  EXPECT_EQ(state::SplitBy({records.InventoryStorage, records.SkinStorage}, [&] { run.Tap("Buy"); }), "");
+  EXPECT_EQ(state::SplitBy({records.InventoryStorage, records.SkinStorage}, [&] { game::test::Buy(run); }),
+            "");
   run.finger.Tap(engine::TheUi().ScreenSize() * engine::Vec2(0.86f, 0.7f));  // where the button was
   EXPECT_EQ(Game().InventoryMachine->GetMoneyAmount(), 100);
   Try(4, 6);  // the crown, unpaid
@@ -75,7 +77,7 @@ TEST_F(WardrobeTest, HeLeavesInWhatIsHis) {
 TEST_F(WardrobeTest, AdvertsCountFromVisitToVisit) {
   Begin(0);
   auto watch = [&](game::test::FakeAdverts& adverts) {
-    run.Tap("Buy");
+    game::test::Buy(run);
     run.WaitFor("the advert", [&] { return adverts.showing.has_value(); });
     adverts.Watch();
     run.Seconds(0.1);

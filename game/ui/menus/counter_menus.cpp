@@ -3,6 +3,7 @@
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
+#include "game/core/screens/windows/dear_question.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
@@ -22,7 +23,7 @@ using Align = engine::LayoutGroup::Align;
 
 std::vector<make::Element> BuyingMenu::Choices(bool withInteractKey) {
   auto buy = make::Button("Buy", "", "confirm", "cart").Grow().Keep(_simpleBuyButton).OnClick(this, [this] {
-    Do(&IShopInteraction::Buy);
+    Buy();
   });
   auto show = pieces::WordButton("ShowProduct", WordIDs::title_show, "primary")
                   .Grow()
@@ -52,6 +53,16 @@ bool BuyingMenu::TakeEntry(world::IMenuInteractable& interactable) {
   RefreshButtons();
   Open();
   return true;
+}
+
+// He may look elsewhere before he answers.
+void BuyingMenu::Buy() {
+  if (!_interaction) return;
+  core::AskIfDear(_interaction->GetPrice(), core::PriceButtonView::Currency::Money,
+                  [self = engine::Ref(*this), thing = _interaction] {
+                    if (thing) thing->Buy();
+                    if (self) self->RefreshButtons();
+                  });
 }
 
 void BuyingMenu::Do(void (IShopInteraction::*action)()) {

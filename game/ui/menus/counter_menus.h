@@ -12,6 +12,7 @@ class BuyingMenu : public PanelMenu {
  protected:
   std::vector<engine::make::Element> Choices(bool withInteractKey);  // else Enter buys
   bool TakeEntry(world::IMenuInteractable& interactable);
+  void Buy();
   void Do(void (world::IShopInteraction::*action)());
   virtual void RefreshButtons();
 

@@ -59,6 +59,7 @@ void ServiceAdOfferScreen::Build(const std::string& icon) {
 }
 
 void ServiceAdOfferScreen::Init(int price, const std::string& freeOfferText, const std::string& adOfferText) {
+  _freePrice->asksIfDear = false;
   _freePrice->SetPrice(price);
   _freeOffer->SetText(freeOfferText);
   _adOffer->SetText(adOfferText);

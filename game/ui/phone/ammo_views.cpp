@@ -102,7 +102,7 @@ make::Element AmmoDetailsView::Look() {
 }
 
 void AmmoDetailsView::SetCallbacks(std::function<void()> onBuySimple, std::function<void()> onBuyRewarded) {
-  _buySimple->OnClick.Add(this, std::move(onBuySimple));
+  _buySimple->GetNode().Require<core::PriceButtonView>().OnBuyEvent.Add(this, std::move(onBuySimple));
   _buyRewarded->OnClick.Add(this, std::move(onBuyRewarded));
 }
 

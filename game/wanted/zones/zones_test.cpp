@@ -7,6 +7,7 @@
 #include "engine/scene/scene.h"
 #include "game/map/mini_map_module.h"
 #include "game/state/events/event_machine.h"
+#include "game/testing/purchase.h"
 #include "game/wanted/zones/zones_fixture.h"
 #include "game/wanted/zones/zones_pay_wall.h"
 #include "game/wanted/zones/zones_settings.h"
@@ -176,7 +177,7 @@ TEST_F(ZonesTest, TheBoothAtTheGateSellsTheZoneWhichUnlocksItsWeaponsAndItsSaveP
   run.Seconds(1);
   EXPECT_FALSE(savePoint.IsActive());
   ASSERT_TRUE(walker.AimAt(counter.ToWorld({0, 1.3f, 0})));
-  run.Tap("ShopMenu/Buy");
+  game::test::Buy(run, "ShopMenu/Buy");
   run.Seconds(1);
   ASSERT_TRUE(fort.IsOwned());
   EXPECT_FALSE(counter.IsActive());

@@ -8,6 +8,7 @@
 #include "engine/scene/node.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text/label.h"
+#include "game/core/screens/windows/dear_question.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/numbers.h"
 #include "game/core/text/strings.h"
@@ -32,6 +33,7 @@ void PriceButtonView::SetPrice(int amount, Currency currency, int before) {
   std::string text = Text(amount, currency);
   if (before > amount) text = fmt::format("<size=65%><s>{}</s></size> {}", Digits(before), text);
   Show(std::move(text), _style);
+  _price = amount, _currency = currency;
 }
 
 void PriceButtonView::SetAdverts(int watched, int needed) {
@@ -45,6 +47,7 @@ void PriceButtonView::SetText(std::string text) { Show(std::move(text), _style);
 
 void PriceButtonView::Show(std::string text, const std::string& style) {
   _isAffordable = true;
+  _price = 0;
   button->label->SetText(std::move(text));
   button->SetStyle(engine::TheLook().Button(style));
 }
@@ -55,7 +58,11 @@ void PriceButtonView::SetAffordable(bool affordable) {
 }
 
 void PriceButtonView::OnClick() {
-  if (_isAffordable) return OnBuyEvent();
+  if (_isAffordable) {
+    return AskIfDear(asksIfDear ? _price : 0, _currency, [self = engine::Ref(*this)] {
+      if (self) self->OnBuyEvent();
+    });
+  }
   if (OnTooDearEvent.IsEmpty()) return;    // his payment will tell him
   constexpr float kWay = 14, kSwings = 3;  // units
   if (!_shaking.IsOver()) return;

@@ -38,6 +38,8 @@ class PriceButtonView : public engine::Component {
   // Too dear, it turns grey but can still be pressed: it tells the player what is missing.
   void SetAffordable(bool affordable);
   bool IsAffordable() const { return _isAffordable; }
+  // More than half of what he has is asked once. Off where the page asks by itself, or is a question already.
+  bool asksIfDear = true;
 
   static std::string Text(int amount, Currency currency);
 
@@ -49,6 +51,8 @@ class PriceButtonView : public engine::Component {
 
   std::string _style;
   bool _isAffordable = true;
+  int _price = 0;
+  Currency _currency = Currency::Money;
   engine::Tween _shaking;
 };
 
