@@ -17,6 +17,24 @@ NpcBrain* BodyArea::Brain() const { return _brain.Get(); }
 
 bool BodyArea::IsWorthAShot() const { return _brain && _brain->IsWorthAShot(); }
 
+bool BodyArea::IsFoe() const {
+  if (!IsWorthAShot()) return false;
+  const engine::Node* target = _brain->CurrentTarget();
+  const bool fightsHim = _brain->IsFighting() && target && target == NpcTargets::Player();
+  return fightsHim || Quarry::Is(*_brain);
+}
+
+void Quarry::Mark(NpcBrain& brain, bool isOne) {
+  auto* mark = brain.GetNode().GetComponent<Quarry>();
+  if (!mark && isOne) mark = &brain.GetNode().AddComponent<Quarry>();
+  if (mark) mark->SetEnabled(isOne);
+}
+
+bool Quarry::Is(const NpcBrain& brain) {
+  const auto* mark = brain.GetNode().GetComponent<Quarry>();
+  return mark && mark->IsEnabled();
+}
+
 void BodyArea::Damage(int amount, TargetType attackerType, engine::Node* attacker, int ragdollForce,
                       bool critical) {
   if (!_brain || _brain->IsDead() || _brain->ignoresDamage) return;

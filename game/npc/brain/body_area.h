@@ -23,6 +23,13 @@ struct LocationAreaDamage {
   int amount = 0;  // hit points, times that
 };
 
+// Beside the brain of whom a mission or a job asks the player to beat, whether he fights back or runs.
+class Quarry : public engine::Component {
+ public:
+  static void Mark(NpcBrain& brain, bool isOne);
+  static bool Is(const NpcBrain& brain);
+};
+
 class BodyArea : public engine::Component, public player::IDamageable {
  public:
   BodyArea(NpcBrain& brain, std::string name, float damageMultiplier = 1,
@@ -34,6 +41,7 @@ class BodyArea : public engine::Component, public player::IDamageable {
 
   NpcBrain* Brain() const;  // null once it is gone
   bool IsWorthAShot() const override;
+  bool IsFoe() const override;
   void Damage(int amount, TargetType attackerType, engine::Node* attacker, int ragdollForce = 0,
               bool critical = false);
   void CreateImpactEffect(engine::Vec3 point) const;

@@ -122,6 +122,7 @@ void CameraRayCast::UpdateFrame() {
   // Houses and streets are no objects of their own.
   const auto* damageable = Hit.node ? Hit.node->GetComponent<IDamageable>() : nullptr;
   DamageableDetected = damageable && damageable->IsWorthAShot();
+  FoeDetected = damageable && damageable->IsFoe();
   world::IMenuInteractable* menu = nullptr;
   if (Hit.node && engine::Vec3::Distance(Hit.point, GetNode().Position()) < interactDistance) {
     DetectTarget(Hit);

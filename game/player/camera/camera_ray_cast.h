@@ -59,7 +59,7 @@ class CameraRayCast : public engine::Component {
   float interactDistance = 3, rayRange = 100;  // metres
   engine::LayerMask raycastIgnoredLayers = 0;
 
-  bool HasHit = false, DamageableDetected = false;
+  bool HasHit = false, DamageableDetected = false, FoeDetected = false;
   engine::Hit Hit;  // valid within the frame
   engine::Ray Ray;
   // Within reach, whether it can be used or not.

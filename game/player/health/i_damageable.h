@@ -7,6 +7,8 @@ class IDamageable {
  public:
   virtual ~IDamageable() = default;
   virtual bool IsWorthAShot() const { return true; }
+  // Fights him, or is what a mission or a job asks him to beat.
+  virtual bool IsFoe() const { return false; }
 };
 
 }  // namespace player

@@ -97,7 +97,7 @@ void Gun::UpdateFiring() {
   // Never while he chooses from a list or on the phone, nor for a mouse, which needs no such help.
   const bool isHelped = !core::FreesCursor::IsWanted() && !engine::TheInput().IsAimedByMouse();
   const bool firesByItself =
-      _weaponItem->automaticFire && isHelped && _itemManager->CameraRayCast->DamageableDetected;
+      _weaponItem->automaticFire && isHelped && _itemManager->CameraRayCast->FoeDetected;
   // Whoever has let go again within a frame has pulled the trigger too.
   const bool isPressed = std::exchange(_wentDown, false) || _itemManager->InputManager->Fire;
   const bool isNewPress = !std::exchange(_wasPressed, isPressed) && isPressed;

@@ -6,6 +6,7 @@
 
 #include "engine/feedback/feedback.h"
 #include "game/core/catalogues/unit_settings.h"
+#include "game/npc/brain/body_area.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/puppet/puppet.h"
 #include "game/npc/spawning/spawn_manager.h"
@@ -68,7 +69,7 @@ TEST_F(WeaponsInTheStreet, TheAimAssistFindsAPersonFarAwayAndHisBodyCanBeCarried
   EXPECT_GT(chest().y, lying.y + 0.4f) << "it hangs by whichever limb he has caught";
 }
 
-TEST_F(WeaponsInTheStreet, TheSubmachineGunFiresByItselfButNeverAtPeopleOfTheStory) {
+TEST_F(WeaponsInTheStreet, ByItselfTheSubmachineGunFiresOnlyAtWhomAMissionAsksForAndWhoFightsHim) {
   shooter->Pick("items/smg");
   npc::HumanBotUnit& person = Range::Scene().Find<npc::SpawnManager>()->Npc.PoolPrefab(
       engine::TheContent().Find<core::UnitSettings>("units/worker"), kStreet + Vec3(0, 0, 8), {});
@@ -86,7 +87,20 @@ TEST_F(WeaponsInTheStreet, TheSubmachineGunFiresByItselfButNeverAtPeopleOfTheSto
   EXPECT_LT(Vec3::Angle(shooter->Items().CameraRayCast->Ray.direction, look), 0.2f) << "drawn to a friend";
   person.SetInvulnerable(false);
   game.Seconds(1);
+  EXPECT_EQ(hits, 0) << "a passer-by";
+  npc::Quarry::Mark(*person.Brain(), true);
+  game.Seconds(1);
   EXPECT_GT(hits, 0);
+  npc::Quarry::Mark(*person.Brain(), false);
+  game.Seconds(0.5);
+  hits = 0;
+  game.Seconds(1);
+  EXPECT_EQ(hits, 0);
+  person.SetBehaviour(npc::Behaviour::Aggressive);
+  person.SetConfidence(npc::Confidence::Foolhardy);
+  person.OverrideCombatTarget(npc::NpcTargets::Player());
+  const npc::BodyArea& body = *person.Brain()->GetNode().Require<npc::BodyAreas>().areas.at(0);
+  EXPECT_TRUE(game.engine.RunUntil([&] { return body.IsFoe(); }, 2)) << "he has begun it";
 }
 
 TEST_F(WeaponsInTheStreet, PassersByRunFromAShotAndCalmDownWhileWhoIsNeededStays) {

@@ -270,8 +270,10 @@ TEST(Weapons, OneThatIsTakenAwayOnItsWayIntoHisHandNeverGetsThere) {
   EXPECT_TRUE(range.shooter->Player().GetRightArm()->IsActive());
 }
 
-TEST(Weapons, TheSubmachineGunFiresByItselfAtWhoeverIsUnderTheCrosshair) {
-  struct Somebody : engine::Component, player::IDamageable {};
+TEST(Weapons, TheSubmachineGunFiresByItselfAtAFoeUnderTheCrosshair) {
+  struct Somebody : engine::Component, player::IDamageable {
+    bool IsFoe() const override { return true; }
+  };
   Range range("smg");
   auto& target = Range::Target({6, 1, 10}, {1, 2, 1});
   target.GetNode().AddComponent<Somebody>();

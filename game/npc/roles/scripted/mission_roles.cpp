@@ -1,5 +1,6 @@
 #include "game/npc/roles/scripted/mission_roles.h"
 
+#include "game/npc/brain/body_area.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/model/skeleton.h"
 #include "game/npc/units/car_unit.h"
@@ -38,6 +39,7 @@ WatchedPerson::WatchedPerson(int id, HumanBotUnit& unit, HealthBar* bar) : ID(id
 void WatchedPerson::AddListeners() {
   _unit->Brain()->OnDamage.Add(this, &WatchedPerson::OnDamaged);
   _unit->Brain()->OnDeath.Add(this, &WatchedPerson::OnDead);
+  Quarry::Mark(*_unit->Brain(), true);
 }
 
 void WatchedPerson::RemoveListeners() {
@@ -46,6 +48,7 @@ void WatchedPerson::RemoveListeners() {
   if (!brain) return;
   brain->OnDamage.Remove(this, &WatchedPerson::OnDamaged);
   brain->OnDeath.Remove(this, &WatchedPerson::OnDead);
+  Quarry::Mark(*brain, false);
 }
 
 void WatchedPerson::OnDamaged(int) {

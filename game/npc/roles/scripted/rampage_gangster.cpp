@@ -1,5 +1,6 @@
 #include "game/npc/roles/scripted/rampage_gangster.h"
 
+#include "game/npc/brain/body_area.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/units/human_bot_unit.h"
 
@@ -27,6 +28,7 @@ void RampageGangster::AddListeners() {
   RemoveListeners();
   _unit->Brain()->OnDamage.Add(this, &RampageGangster::InvokeDamaged);
   _unit->Brain()->OnDeath.Add(this, &RampageGangster::InvokeDied);
+  Quarry::Mark(*_unit->Brain(), true);
   _icon = _handler.CreateIcon(_unit->Head());
 }
 
@@ -34,6 +36,7 @@ void RampageGangster::RemoveListeners() {
   if (NpcBrain* brain = _unit ? _unit->Brain() : nullptr) {
     brain->OnDamage.Remove(this, &RampageGangster::InvokeDamaged);
     brain->OnDeath.Remove(this, &RampageGangster::InvokeDied);
+    Quarry::Mark(*brain, false);
   }
   if (_icon) _handler.RemoveIcon(*_icon);
   _icon.Clear();
