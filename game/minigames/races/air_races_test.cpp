@@ -177,14 +177,12 @@ TEST_F(AirRacesTest, TheCarSeriesOpensThemAndHeHoversBehindTheFinish) {
   racer.WaitFor(Preview);
   game.Tap("CloseRaces");
 
-  // Whoever comes down softly has the lever still a little up.
   engine::Node& helicopter = *racer.driver.Vehicle()->GetTransform();
   helicopter.SetPosition({900, 0.5f, -1165});
   game.Seconds(1);
-  for (int frame = 0; frame < 20; ++frame, walker.Frame()) racer.pilot.SetLever("Lift", 0.04f);
-  racer.pilot.LetGo();
-  ASSERT_GT(vehicles::VehicleInputSystem::VerticalAir, 0);
   helicopter.SetPosition({900, 4, -1135});
+  for (int frame = 0; frame < 20; ++frame, walker.Frame()) racer.pilot.SetLever("Lift", -0.2f);
+  racer.pilot.LetGo();
   racer.WaitFor(Preview);
 }
 

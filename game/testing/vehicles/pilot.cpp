@@ -8,6 +8,7 @@
 #include "engine/ui/box.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/ui.h"
+#include "game/vehicles/features/input/flight_controls.h"
 #include "game/vehicles/physics/aircraft/helicopter_controller.h"
 #include "game/vehicles/physics/aircraft/simple_air_plane_controller.h"
 
@@ -74,7 +75,7 @@ void Pilot::FlyHelicopter(Vec3 velocity) {
   const float thrust =
       way == Vec3() ? 0 : Vec3::Dot(push, body.Rotation().Forward()) / helicopter.forwardForce;
   _driver.Push("Fly", {Clamp(turn, -1.0f, 1.0f), engine::Clamp01(thrust)});
-  SetLever("Lift", helicopter.GetLiftInput(3 * (Clamp(velocity.y, -kClimb, kClimb) - now.y)));
+  SetLever("Lift", vehicles::LiftLever::PositionFor(Clamp(velocity.y, -kClimb, kClimb)));
 }
 
 // With level wings, by rudder and elevator.
@@ -137,7 +138,7 @@ bool Pilot::Land(Vec3 ground, double seconds) {
       isAbove = isAbove || (way - body.Velocity() / body.Drag()).Flat().Length() < kAboveSpot;
       const float sink = way.Flat().Length() < 4 * kAboveSpot ? std::min(way.y / 2, -1.0f) : 0;
       FlyHelicopter(isAbove ? Vec3(0, sink, 0) : Vec3::ClampLength(way.Flat() / 3, kApproach));
-      if (isAbove && body.Velocity().Length() < 0.3f && way.y > -2.5f) SetLever("Lift", -0.1f);
+      if (isAbove && body.Velocity().Length() < 0.3f && way.y > -2.5f) SetLever("Lift", -0.3f);
     } else if (isDown) {
       LetGo();  // the throttle runs back by itself
     } else {

@@ -84,7 +84,7 @@ TEST_F(CityCraftTest, HeFliesTheHelicopterFromTheBeach) {
   thumb.Release();
   EXPECT_LT(driver.Position().z, 130);
 
-  run.Drag("Lift", {0, -10});
+  run.Drag("Lift", {0, -50});
   run.WaitFor("the landing", [&] { return driver.Vehicle()->IsGrounded() && std::fabs(driver.Speed()) < 1; });
   run.Tap("Exit");
   run.Seconds(1);

@@ -10,6 +10,9 @@
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/markers/view.h"
+#include "game/vehicles/features/input/flight_controls.h"
+#include "game/vehicles/physics/aircraft/helicopter_controller.h"
+#include "game/vehicles/physics/aircraft/simple_air_plane_controller.h"
 
 namespace vehicles {
 
@@ -25,7 +28,7 @@ void VehicleControlUiView::Init(player::PlayerHandler& playerHandler,
                                 core::TimeScaleProvider& timeScaleProvider) {
   timeScaleProvider.OnPauseEvent.Add(this, &Self::ResetInput);
   timeScaleProvider.OnPlayEvent.Add(this, &Self::RestoreSliderInput);
-  helicopterSlider->OnChanged.Add(this, &Self::SetAccelerationAir);
+  helicopterSlider->OnChanged.Add(this, &Self::SetLift);
   playerHandler.OnPlayerVehicleEnter.Add(this, &Self::SetCurrentVehicle);
   playerHandler.OnPlayerVehicleExitEvent.Add(this, &Self::ResetCurrentVehicle);
 }
@@ -35,6 +38,16 @@ void VehicleControlUiView::SetPrimaryAxis(Vec2 direction) {
   SetSteering(direction.x);
 }
 
+void VehicleControlUiView::SetPlaneAxis(Vec2 direction) {
+  constexpr float kOnTheRun = 0.4f;  // share of its turning when it is about to lift off
+  SetPrimaryAxis(direction);
+  const auto* plane =
+      IsIn(VehicleType::Plane) ? _currentVehicle->GetController<SimpleAirPlaneController>() : nullptr;
+  const bool turns = direction.x != 0 && plane && plane->IsGrounded();
+  if (std::exchange(_stickTurns, turns) || turns)
+    SetSteeringAir(turns ? direction.x * (plane->IsEnoughSpeed() ? kOnTheRun : 1) : 0);
+}
+
 void VehicleControlUiView::SetSecondaryAxis(Vec2 direction) {
   SetAccelerationSecondary(direction.y);
   SetSteering(direction.x);
@@ -42,7 +55,14 @@ void VehicleControlUiView::SetSecondaryAxis(Vec2 direction) {
 
 void VehicleControlUiView::SetAirSliderValue(float value) {
   if (IsIn(VehicleType::Plane)) planeControlUiView->SetThrottleValue(value);
-  if (IsIn(VehicleType::Helicopter)) helicopterSlider->SetValue(value, false);
+  if (!IsIn(VehicleType::Helicopter)) return;
+  const auto* helicopter = _currentVehicle->GetController<HelicopterController>();
+  helicopterSlider->SetValue(helicopter ? LiftLever::PositionFor(*helicopter) : 0, false);
+}
+
+bool VehicleControlUiView::IsHighUp() const {
+  return (IsIn(VehicleType::Helicopter) || IsIn(VehicleType::Plane) || IsIn(VehicleType::Dragon)) &&
+         !_currentVehicle->IsGrounded();
 }
 
 void VehicleControlUiView::ResetInput() {
@@ -51,15 +71,31 @@ void VehicleControlUiView::ResetInput() {
   _input = {};
 }
 
-// A plane would fall out of the sky behind every menu.
+// An aircraft would fall out of the sky behind every menu.
 void VehicleControlUiView::ResetUnlessFlyingAPlane() {
-  if (!IsIn(VehicleType::Plane)) ResetInput();
+  if (IsIn(VehicleType::Plane)) return;
+  ResetInput();
+  if (IsIn(VehicleType::Helicopter)) SetLift(0);
 }
 
 void VehicleControlUiView::RestoreSliderInput() {
   ResetInput();
   if (IsIn(VehicleType::Plane)) planeControlUiView->ApplySliderValue();
-  if (IsIn(VehicleType::Helicopter)) SetAccelerationAir(helicopterSlider->Value());
+  if (IsIn(VehicleType::Helicopter)) SetLift(helicopterSlider->Value());
+}
+
+void VehicleControlUiView::SetLift(float lever) {
+  const auto* helicopter =
+      IsIn(VehicleType::Helicopter) ? _currentVehicle->GetController<HelicopterController>() : nullptr;
+  SetAccelerationAir(helicopter ? LiftLever::InputFor(*helicopter, lever) : lever);
+}
+
+void VehicleControlUiView::LevelWings() {
+  const bool isSteered = Hub::Vertical != 0 || (Hub::Horizontal != 0 && Hub::Horizontal != _levelling);
+  const auto* plane =
+      IsIn(VehicleType::Plane) ? _currentVehicle->GetController<SimpleAirPlaneController>() : nullptr;
+  const float before = std::exchange(_levelling, plane && !isSteered ? LevellingRoll(*plane) : 0);
+  if (_levelling != 0 || (before != 0 && Hub::Horizontal == before)) SetSteering(_levelling);
 }
 
 void VehicleControlUiView::SetCurrentVehicle(IEnterableVehicle* vehicle) {
@@ -79,8 +115,7 @@ Vec2 VehicleControlUiView::LookMovement() {
   if (!input.FindTouch(_touchId)) _touchId = -1;
   Vec2 movement;
   for (const engine::Touch& touch : input.Touches()) {
-    bool begins = touch.phase == engine::TouchPhase::Began;
-    if (begins && _touchId < 0 && !scene::UIView::IsOverUI(touch.id)) _touchId = touch.id;
+    if (_touchId < 0 && scene::UIView::ComesToGame(touch)) _touchId = touch.id;
     if (touch.id != _touchId) continue;
     if (touch.IsOver()) {
       _touchId = -1;
@@ -96,7 +131,12 @@ void VehicleControlUiView::MoveLeverByKeys() {
   const float way = float(keys.IsDown("LeverUp")) - float(keys.IsDown("LeverDown"));
   const float step = way * kLeverSpeed * engine::TheClock().DeltaTime();
   if (step == 0 || core::IsGameCovered()) return;
-  if (IsIn(VehicleType::Helicopter)) helicopterSlider->SetValue(helicopterSlider->Value() + step);
+  if (IsIn(VehicleType::Helicopter)) {
+    // It rests in the middle, too.
+    const float now = helicopterSlider->Value(), next = now + step;
+    const bool leaves = now != 0 || keys.WentDown("LeverUp") || keys.WentDown("LeverDown");
+    helicopterSlider->SetValue(now * next < 0 || !leaves ? 0 : next);
+  }
   if (!IsIn(VehicleType::Plane)) return;
   // The throttle rests at 0. It takes another press to reverse.
   engine::Slider& throttle = *planeControlUiView->planeSlider;
@@ -106,6 +146,10 @@ void VehicleControlUiView::MoveLeverByKeys() {
 
 void VehicleControlUiView::OnUpdate() {
   MoveLeverByKeys();
+  if (engine::TheClock().DeltaTime() > 0) {
+    if (IsIn(VehicleType::Helicopter)) SetLift(helicopterSlider->Value());
+    LevelWings();
+  }
   Vec2 movement = LookMovement();
   _input = Vec2::Lerp(_input, {movement.y, movement.x}, kLookSharpness * engine::TheClock().DeltaTime());
   Hub::SetCameraDeltaX(_input.x * -TouchMoveSensitivityMultiplier);

@@ -30,6 +30,7 @@ class VehicleControlUiView : public engine::Component, public IPlaneControlCallb
   void SetSteering(float value) { Hub::SetHorizontal(value); }
   void SetAcceleration(float value) { Hub::SetVertical(value); }
   void SetPrimaryAxis(engine::Vec2 direction);
+  void SetPlaneAxis(engine::Vec2 direction);      // on the ground its x steers the plane, too
   void SetSecondaryAxis(engine::Vec2 direction);  // its x steers, as the primary one's does
   void SetSteeringSecondary(float value) { Hub::SetHorizontalSecondary(value); }
   void SetAccelerationSecondary(float value) { Hub::SetVerticalSecondary(value); }
@@ -39,8 +40,10 @@ class VehicleControlUiView : public engine::Component, public IPlaneControlCallb
   void SetShifting(bool held) { Hub::SetShifting(held); }
   void SetSecondaryFire(bool held) { Hub::SetSecondaryFire(held); }
 
-  // Only moves the lift or the throttle that is on the screen.
+  // Only moves the lever that is on the screen: a plane's throttle there, a helicopter's where it keeps doing what it
+  // does.
   void SetAirSliderValue(float value);
+  bool IsHighUp() const;  // in an aircraft off the ground
   void ResetInput() override;
 
   void OnEnabled() override { ResetUnlessFlyingAPlane(); }
@@ -55,9 +58,13 @@ class VehicleControlUiView : public engine::Component, public IPlaneControlCallb
   void ResetUnlessFlyingAPlane();
   engine::Vec2 LookMovement();
   void MoveLeverByKeys();
+  void SetLift(float lever);
+  void LevelWings();
 
-  engine::Vec2 _input;  // the look, smoothed: x follows the finger's ups and downs, y its way across
-  int _touchId = -1;    // of the finger that looks
+  engine::Vec2 _input;       // the look, smoothed: x follows the finger's ups and downs, y its way across
+  int _touchId = -1;         // of the finger that looks
+  float _levelling = 0;      // the roll that nobody asks for
+  bool _stickTurns = false;  // a plane on the ground
   engine::Ref<IVehicle> _currentVehicle;
 };
 

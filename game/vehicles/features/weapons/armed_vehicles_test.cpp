@@ -266,7 +266,7 @@ TEST_F(ArmedVehiclesTest, TheShotsOfThePoliceHelicopterLeaveACarWhereItStands) {
 TEST_F(ArmedVehiclesTest, TheRocketsOfTheArmyHelicopterFindACarBelow) {
   Node& helicopter = Board("units/army_helicopter");
   IDamage& car = CarAt(-25, -4);
-  VehicleInputSystem::SetVerticalAir(0.6f);
+  run.Drag("Lift", {0, 100});
   run.WaitFor("the climb", [&] { return helicopter.Position().y > 18; });
   WreckByTaps(car, "FirePrimary", 2);
   EXPECT_LT(car.GetHealth(), 750);

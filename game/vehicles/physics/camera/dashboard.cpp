@@ -2,6 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
+#include "engine/physics/rigid_body.h"
 #include "engine/scene/node.h"
 #include "engine/ui/box.h"
 #include "engine/ui/graphic.h"
@@ -16,12 +17,19 @@ void Dashboard::Reset(IVehicle* vehicle) {
   _shown = {};
   if (_widgets.tachometer) _widgets.tachometer->SetActive(vehicle && vehicle->HasTachometer());
   if (!vehicle) return;
-  // The others count in units of their own, and have no horn.
   const VehicleType type = vehicle->GetVehicleType();
-  const bool isCarOrBoat = type == VehicleType::Car || type == VehicleType::Boat;
-  if (_widgets.speedUnit) _widgets.speedUnit->SetActive(isCarOrBoat);
+  const bool isCarOrBoat = type == VehicleType::Car || type == VehicleType::Boat;  // the others have no horn
   if (_widgets.hornButton) _widgets.hornButton->SetActive(isCarOrBoat && !vehicle->HasSiren());
   if (_widgets.sirenButton) _widgets.sirenButton->SetActive(vehicle->HasSiren());
+}
+
+// Aircraft count in units of their own.
+static float Kmh(const IVehicle& vehicle) {
+  constexpr float kPerMetre = 3.6f;
+  const VehicleType type = vehicle.GetVehicleType();
+  const engine::RigidBody* body = vehicle.GetRigidBody();
+  const bool isAircraft = type == VehicleType::Helicopter || type == VehicleType::Plane;
+  return isAircraft && body ? body->Velocity().Length() * kPerMetre : vehicle.GetSpeed();
 }
 
 void Dashboard::Refresh(IVehicle& vehicle) {
@@ -29,7 +37,7 @@ void Dashboard::Refresh(IVehicle& vehicle) {
   const float speed = vehicle.GetSpeed();
   ShowWayOut(speed <= SpeedEdgeToAskExit);  // also where there is no dial
   if (tachometer) {
-    ShowSpeed(speed);
+    ShowSpeed(Kmh(vehicle));
     ShowGear(*tachometer, speed);
     ShowNeedle(tachometer->GetMotorRpm());
   }

@@ -15,7 +15,6 @@ struct CarUIClass {
   engine::Ref<engine::Node> tachometer;
   engine::Ref<engine::Node> tachometerNeedle;  // turned about its z
   engine::Ref<engine::Label> speedText, gearText;
-  engine::Ref<engine::Node> speedUnit;  // "km/h"
   engine::Ref<engine::Node> hornButton, sirenButton;
   engine::Ref<engine::Image> exitButton;
 };
