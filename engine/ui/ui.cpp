@@ -12,6 +12,7 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/finger_rules.h"
 #include "engine/ui/joystick.h"
 #include "engine/ui/pictures/painter.h"
 #include "engine/ui/pictures/picture_sheet.h"
@@ -23,6 +24,9 @@ namespace {
 constexpr float kDragStart = 20;
 // Units beside a button that still mean it: a thumb needs 9 mm of a phone.
 constexpr float kThumbSlip = 28;
+// Units after which a finger on a button over the game doesn't mean that button: 3 mm of a phone.
+constexpr float kSlide = 42;
+constexpr double kPatience = 0.1;      // seconds that a finger rests before it presses what yields to slides
 constexpr double kDoubleTap = 0.4;     // seconds from the end of the first tap
 constexpr float kDoubleTapSlip = 100;  // units between its two places
 
@@ -68,6 +72,18 @@ Node* DraggedAbove(Node* node, Vec2 slip, float least) {
 // What is only dragged: lists, maps.
 bool IsSurface(const Node& node) {
   return !node.GetComponent<Selectable>() && !node.GetComponent<Joystick>();
+}
+
+bool IsClosedToFingers(const Box& box) {
+  for (const Node* node = &box.GetNode(); node; node = node->Parent()) {
+    const auto* closed = node->GetComponent<ClosedToFingers>();
+    if (closed && closed->IsActive()) return true;
+  }
+  return false;
+}
+
+bool PassesSlidesOn(const Node& button) {
+  return button.GetComponent<Button>() || button.GetComponent<YieldsToSlides>();
 }
 
 // Buttons shrink under a finger, which would leave them at their edge without moving.
@@ -159,15 +175,22 @@ Box* Ui::BoxFor(const Touch& touch) {
 // reaches no button that lies behind or beside it.
 Box* Ui::BoxForThumb(Vec2 pixels) {
   Box* box = BoxAt(pixels);
+  if (box && IsClosedToFingers(*box)) return nullptr;
   Node* under = box ? PressedAbove(&box->GetNode()) : nullptr;
-  if (under && !IsSurface(*under)) return box;
+  // A stick gets back what slides off a button that lies on it.
+  const bool isOnStick = under && under->GetComponent<Joystick>();
+  if (under && !IsSurface(*under) && !isOnStick) return box;
   constexpr int kWays = 8, kSteps = 3;
   for (int i = 0; i < kWays * kSteps; ++i) {
     const float reach = Canvas::Scale() * kThumbSlip * float(i / kWays + 1) / kSteps;
     const float angle = float(i % kWays) * 2 * kPi / kWays;
     Box* beside = BoxAt(pixels + Vec2(std::cos(angle), std::sin(angle)) * reach);
     Node* handler = beside ? PressedAbove(&beside->GetNode()) : nullptr;
-    if (!handler || !handler->GetComponent<Selectable>()) continue;
+    if (!handler || !handler->GetComponent<Selectable>() || IsClosedToFingers(*beside)) continue;
+    if (isOnStick) {
+      if (PassesSlidesOn(*handler)) return beside;
+      continue;
+    }
     if (!box || beside->GetCanvas()->Order() > box->GetCanvas()->Order()) return beside;
     if (under ? handler->IsBelow(*under) : beside->GetCanvas() == box->GetCanvas()) return beside;
   }
@@ -239,6 +262,9 @@ void Ui::HandleInput() {
     }
     Press now = *press;
     if (touch.delta != Vec2()) Move(now, touch);
+    const bool hasRested = TheClock().RealTime() - now.began >= kPatience &&
+                           Vec2::Distance(touch.position, touch.start) < Canvas::Scale() * kDragStart;
+    if (now.isWaiting && (hasRested || touch.phase == TouchPhase::Ended)) PressDown(now);
     if (touch.IsOver()) {
       _presses.erase(press);
       End(now, touch);
@@ -264,8 +290,61 @@ void Ui::Begin(const Touch& touch) {
     press.pressed = press.over = PressedAbove(&box->GetNode());
   }
   _selected = press.pressed;
+  press.began = TheClock().RealTime();
+  press.isWaiting = !touch.isMouse && press.pressed && press.pressed->GetComponent<YieldsToSlides>();
   _presses.push_back(press);
+  if (!press.isWaiting) PressDown(press);
+}
+
+void Ui::PressDown(Press& press) {
+  press.isWaiting = false;
   Tell(press.pressed.Get(), [&](PointerHandler& handler) { handler.OnPointerDown(press.pointer); });
+}
+
+bool Ui::HasSlidOff(int finger) const {
+  return std::ranges::any_of(_presses, [&](const Press& press) {
+    return press.pointer.id == finger && press.slidInFrame == TheClock().FrameCount();
+  });
+}
+
+// What a finger would meet there without the button.
+Box* Ui::BoxBelow(Node& button, Vec2 pixels) {
+  Box& box = button.Require<Box>();
+  auto filter = std::exchange(box.touchFilter, [](Vec2) { return false; });
+  Box* below = BoxAt(pixels);
+  box.touchFilter = std::move(filter);
+  return below;
+}
+
+void Ui::SlideOff(Press& press) {
+  const Ref<Node> button = press.pressed;
+  if (!PassesSlidesOn(*button)) return;
+  const bool isClicked = button->GetComponent<Button>();
+  Box* below = BoxBelow(*button, press.pointer.start);
+  Node* under = below ? PressedAbove(&below->GetNode()) : nullptr;
+  auto* stick = under ? under->GetComponent<Joystick>() : nullptr;
+  if (below && !stick) return;  // it lies on a window, or in the reach of a thumb beside it
+  if (stick && stick->IsHeld()) {
+    if (press.isWaiting) PressDown(press);
+    return;
+  }
+  // Whoever holds it already may look round with the same thumb.
+  if (isClicked || press.isWaiting) {
+    press.pressed.Clear(), press.over.Clear();
+    if (!std::exchange(press.isWaiting, false))
+      Tell(button.Get(), [&](PointerHandler& handler) { handler.OnPointerUp(press.pointer); });
+  } else if (stick) {
+    return;
+  }
+  if (!stick) {
+    press.slidInFrame = TheClock().FrameCount();
+    return;
+  }
+  press.hit = press.pressed = press.over = press.dragged = under;
+  Pointer start = press.pointer;
+  start.position = start.start;
+  Tell(under, [&](PointerHandler& handler) { handler.OnPointerDown(start); });
+  Tell(under, [&](PointerHandler& handler) { handler.OnDrag(press.pointer); });
 }
 
 void Ui::Move(Press& press, const Touch& touch) {
@@ -291,6 +370,9 @@ void Ui::Move(Press& press, const Touch& touch) {
       Tell(dragged, [&](PointerHandler& handler) { handler.OnDrag(press.pointer); });
     }
   }
+  const float slip = Vec2::Distance(press.pointer.position, press.pointer.start);
+  const bool slides = !touch.isMouse && !press.dragged && slip >= Canvas::Scale() * kSlide;
+  if (press.pressed && slides && press.slidInFrame < 0) SlideOff(press);
   if (!press.pressed) return;
   const float reach = Canvas::Scale() * (kDragStart / 2 + (touch.isMouse ? 0 : kThumbSlip));
   Box* box = BoxAt(touch.position);

@@ -30,6 +30,8 @@ class Ui {
   Box* BoxAt(Vec2 pixels);
   // Whether this finger is on such a thing now, or so close to a button that it means that.
   bool IsOver(int finger);
+  // Whether it has slid off a button in this frame and presses nothing: from now on it is the game's.
+  bool HasSlidOff(int finger) const;
   // What a thumb that lands there would press.
   Node* PressedBy(Vec2 thumb);
   // Whether a finger that has pressed this still rests on it, even if it was away meanwhile.
@@ -58,6 +60,9 @@ class Ui {
   struct Press {
     Pointer pointer;
     Ref<Node> hit, pressed, dragged, over;
+    double began = 0;        // real time
+    bool isWaiting = false;  // whether it presses or slides
+    int slidInFrame = -1;
   };
   struct Tap {
     Vec2 position;
@@ -73,6 +78,9 @@ class Ui {
   void Begin(const Touch& touch);
   void Move(Press& press, const Touch& touch);
   void End(Press& press, const Touch& touch);
+  void PressDown(Press& press);
+  void SlideOff(Press& press);
+  Box* BoxBelow(Node& button, Vec2 pixels);
   void Hover();
 
   Renderer& _renderer;

@@ -5,6 +5,7 @@
 #include "engine/testing/expect_log.h"
 #include "engine/testing/finger.h"
 #include "engine/testing/test_engine.h"
+#include "engine/ui/finger_rules.h"
 #include "engine/ui/make.h"
 #include "engine/ui/text/text_layout.h"
 #include "engine/ui/ui.h"
@@ -279,6 +280,58 @@ TEST_F(UiTest, SticksAndSlidersFollowTheirOwnFinger) {
   _engine.Frames(1, 0.02);
   EXPECT_EQ(stick->Direction(), Vec2());
   EXPECT_FALSE(stick->IsHeld());
+}
+
+TEST_F(UiTest, ASlideThatBeginsOnAButtonOverTheGameIsNoPress) {
+  std::string told;
+  auto tell = [&](const char* what) { return [&told, what] { told += std::string(what) + " "; }; };
+  auto patient = [&](const char* name) {
+    return make::HoldButton(name, "up").Component<YieldsToSlides>().Do([=](Node& node) {
+      node.Require<HoldButton>().OnDown.Add(tell("down"));
+      node.Require<HoldButton>().OnUp.Add(tell("up"));
+    });
+  };
+  Ref<Node> dock;
+  make::Screen("Screen")
+      .With(make::Joystick("Stick", 260).Size(600, 600).At(Place::LeftBottom),
+            patient("Fire").At(Place::LeftBottom, 40, 440), patient("Jump").At(Place::RightBottom, 40, 40),
+            make::Button("Offer", "Offer")
+                .At(Place::RightTop, 40, 40)
+                .OnClick(nullptr, tell("click"))
+                .Keep(dock),
+            make::Panel("Window").Center().With(make::Button("Yes", "Yes").OnClick(nullptr, tell("yes"))))
+      .Build();
+  _engine.Frames(1);
+  auto slide = [&](const char* from, Vec2 way, bool isSlow) {
+    told.clear();
+    bool slidOff = false;
+    _finger.Press(from);
+    if (isSlow) _engine.Seconds(0.15);
+    for (int i = 0; i < 5; ++i) {
+      _finger.Slide(way / 5, test::TestEngine::kFrame);
+      for (const Touch& touch : TheInput().Touches()) slidOff |= TheUi().HasSlidOff(touch.id);
+    }
+    if (TheUi().FindElement("Stick")->Require<Joystick>().Direction().y > 0.5f) told += "walks ";
+    _finger.Release();
+    return told + (slidOff ? "looks" : "");
+  };
+  const Vec2 tap(3, 0), far(0, 60);  // pixels; 5 and 90 units
+  EXPECT_EQ(slide("Jump", tap, false), "down up ");
+  EXPECT_EQ(slide("Jump", far, false), "looks");
+  EXPECT_EQ(slide("Jump", far, true), "down up looks") << "held, and looking round with the same thumb";
+  EXPECT_EQ(slide("Fire", tap, false), "down up ");
+  EXPECT_EQ(slide("Fire", far, false), "walks ");
+  EXPECT_EQ(slide("Fire", far, true), "down up ");
+  EXPECT_EQ(slide("Offer", tap, false), "click ");
+  EXPECT_EQ(slide("Offer", -far, false), "looks");
+  EXPECT_EQ(slide("Yes", {0, 15}, false), "yes ") << "a window is no place to look round";
+
+  auto& closed = dock->AddComponent<ClosedToFingers>();
+  EXPECT_EQ(slide("Offer", tap, false), "");
+  dock->Require<Button>().Click();
+  EXPECT_EQ(told, "click ");
+  closed.SetEnabled(false);
+  EXPECT_EQ(slide("Offer", tap, false), "click ");
 }
 
 TEST_F(UiTest, TypedTextIsEditedByLetters) {

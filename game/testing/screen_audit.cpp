@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/engine.h"
+#include "engine/ui/finger_rules.h"
 #include "engine/ui/make.h"
 #include "engine/ui/text/text_layout.h"
 #include "engine/ui/ui.h"
@@ -34,6 +35,8 @@ bool IsSeen(Box& box) {
   for (Node* node = &box.GetNode(); node; node = node->Parent()) {
     auto* group = node->GetComponent<engine::CanvasGroup>();
     if (group && group->alpha < 0.05f) return false;
+    auto* closed = node->GetComponent<engine::ClosedToFingers>();
+    if (closed && closed->IsActive()) return false;
     if (node->GetComponent<engine::ScrollView>() &&
         !IsInside(box.ScreenRect(), node->Require<Box>().ScreenRect()))
       return false;

@@ -67,8 +67,12 @@ struct ScreenPlan {
   static constexpr ScreenSpot kBalances{Place::RightTop, 152, 24};
   static constexpr ScreenSpot kHeldItem{Place::RightTop, 152, 152};  // at most 300 wide
   static constexpr ScreenSpot kPhoneButton{Place::RightTop, kMargin, 144};
+  static constexpr ScreenSpot kWayOut{Place::RightTop, kMargin - 8, 152};  // of a vehicle
+  static constexpr ScreenSpot kJumpOut{Place::RightTop, 160, 160};
   static constexpr ScreenSpot kSkinCoins{Place::RightTop, 380, 24};
   static constexpr ScreenSpot kFeatureButtons{Place::RightTop, kMargin, 284};  // one row
+  static constexpr ScreenSpot kHelp{Place::RightTop, 492, 24};
+  static constexpr ScreenSpot kHelpOnNarrowScreen{Place::RightTop, 280, 400};
   static constexpr ScreenSpot kCaller{Place::RightTop, kMargin, 392};
   static constexpr ScreenSpot kCallerBesideRow{Place::RightTop, 516, 276};  // on a long phone, which is low
 

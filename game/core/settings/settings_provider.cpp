@@ -75,6 +75,7 @@ std::string SettingsProvider::GetLanguage() const {
 }
 bool SettingsProvider::GetBotsState() const { return _storage.GetData().GetBots(); }
 bool SettingsProvider::GetPoliceState() const { return _storage.GetData().GetPolice(); }
+bool SettingsProvider::GetLeftFireState() const { return _storage.GetData().GetLeftFire(); }
 bool SettingsProvider::IsAdaptiveQualityAllowed() const {
   return ConfigProvider::Config->AdaptiveQualityConfig.enabled;
 }
@@ -120,6 +121,11 @@ void SettingsProvider::SetPoliceState(bool on) {
   _storage.GetData().SetPolice(on);
   _storage.Flush();
   OnPoliceStateChanged(on);
+}
+void SettingsProvider::SetLeftFireState(bool on) {
+  _storage.GetData().SetLeftFire(on);
+  _storage.Flush();
+  OnLeftFireStateChanged(on);
 }
 
 void SettingsProvider::SetAdaptiveQuality(const QualityProfile& profile) {

@@ -43,7 +43,7 @@ class SettingsProvider : public engine::Tracked, public scene::IPausable {
   engine::Event<float> OnSensitivityChanged;
   engine::Event<bool> OnShadowsStateChanged, OnPostprocessStateChanged;
   engine::Event<SupportedLanguages> OnLanguageChanged;
-  engine::Event<bool> OnBotsStateChanged, OnPoliceStateChanged;
+  engine::Event<bool> OnBotsStateChanged, OnPoliceStateChanged, OnLeftFireStateChanged;
   engine::Event<GameSetting, bool, state::SettingsShowContext> OnGameSettingChanged;  // for reports
 
   int GetQuality() const;       // as chosen; 0: Auto
@@ -55,6 +55,7 @@ class SettingsProvider : public engine::Tracked, public scene::IPausable {
   std::string GetLanguage() const;  // the code of an option
   bool GetBotsState() const;
   bool GetPoliceState() const;
+  bool GetLeftFireState() const;  // whether a second fire button stands on the left
   bool IsAdaptiveQualityAllowed() const;
   bool IsAdaptiveQualityEnabled() const { return GetQuality() == AutoQualityIndex; }
   const SettingsData& GetData() const { return *_data; }
@@ -71,6 +72,7 @@ class SettingsProvider : public engine::Tracked, public scene::IPausable {
   void SetLanguage(const std::string& code);
   void SetBotsState(bool on);
   void SetPoliceState(bool on);
+  void SetLeftFireState(bool on);
   // Auto quality's choice; QualityProfile::Zero gives the player's own settings back.
   void SetAdaptiveQuality(const QualityProfile& profile);
 

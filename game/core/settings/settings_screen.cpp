@@ -52,6 +52,7 @@ void SettingsScreen::OnEnabled() {
   postprocess->OnIndexChanged.Add(this, &SettingsScreen::OnPostprocess);
   bots->OnIndexChanged.Add(this, &SettingsScreen::OnBots);
   police->OnIndexChanged.Add(this, &SettingsScreen::OnPolice);
+  leftFire->OnIndexChanged.Add(this, &SettingsScreen::OnLeftFire);
   sensitivitySlider->OnChanged.Add(this, &SettingsScreen::OnSensitivity);
   quitButton->OnClick.Add(this, &SettingsScreen::Quit);
   tabBar->OnSelected.Add(this, &SettingsScreen::ShowTab);
@@ -65,7 +66,8 @@ void SettingsScreen::OnDisabled() {
                                 {shadows, &SettingsScreen::OnShadows},
                                 {postprocess, &SettingsScreen::OnPostprocess},
                                 {bots, &SettingsScreen::OnBots},
-                                {police, &SettingsScreen::OnPolice}}) {
+                                {police, &SettingsScreen::OnPolice},
+                                {leftFire, &SettingsScreen::OnLeftFire}}) {
     if (widget) widget->OnIndexChanged.Remove(this, method);
   }
   if (sensitivitySlider) sensitivitySlider->OnChanged.Remove(this, &SettingsScreen::OnSensitivity);
@@ -101,6 +103,7 @@ void SettingsScreen::ShowStartValues() {
   showSwitch(*postprocess, _provider->GetPostprocessState());
   showSwitch(*bots, _provider->GetBotsState());
   showSwitch(*police, _provider->GetPoliceState());
+  showSwitch(*leftFire, _provider->GetLeftFireState());
   sensitivitySlider->SetRange(_data->sensitivity.min, _data->sensitivity.max, true);
   sensitivitySlider->SetValue(_provider->GetSensitivity(), false);
   ShowOutputs();
@@ -120,7 +123,8 @@ void SettingsScreen::ShowOutputs() {
   for (auto [widget, output] : {std::pair(shadows, shadowsOutput),
                                 {postprocess, postprocessOutput},
                                 {bots, botsOutput},
-                                {police, policeOutput}}) {
+                                {police, policeOutput},
+                                {leftFire, leftFireOutput}}) {
     output->SetText(Ln::Get(Chosen(_data->boolOptions, *widget).title));
   }
   sensitivityOutput->SetText(std::to_string(int(std::nearbyint(_provider->GetSensitivity()))));
@@ -167,6 +171,10 @@ void SettingsScreen::OnBots(int) {
 }
 void SettingsScreen::OnPolice(int) {
   _provider->SetPoliceState(Chosen(_data->boolOptions, *police).state);
+  ShowOutputs();
+}
+void SettingsScreen::OnLeftFire(int) {
+  _provider->SetLeftFireState(Chosen(_data->boolOptions, *leftFire).state);
   ShowOutputs();
 }
 void SettingsScreen::OnSensitivity(float value) {

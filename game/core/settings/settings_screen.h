@@ -39,9 +39,10 @@ class SettingsScreen : public engine::Component {
   };
   engine::Ref<engine::Node> window;  // what appears and goes
   engine::Ref<engine::Slider> sensitivitySlider;
-  engine::Ref<OptionsWidget> quality, fps, language, shadows, postprocess, bots, police;
+  engine::Ref<OptionsWidget> quality, fps, language, shadows, postprocess, bots, police, leftFire;
   Output qualityOutput, fpsOutput;
-  engine::Ref<engine::Label> sensitivityOutput, shadowsOutput, postprocessOutput, botsOutput, policeOutput;
+  engine::Ref<engine::Label> sensitivityOutput, shadowsOutput, postprocessOutput, botsOutput, policeOutput,
+      leftFireOutput;
   engine::Ref<engine::Label> languageOutput;
   engine::Ref<engine::Image> languageFlag;
   engine::Ref<TabBar> tabBar;
@@ -76,6 +77,7 @@ class SettingsScreen : public engine::Component {
   void OnPostprocess(int index);
   void OnBots(int index);
   void OnPolice(int index);
+  void OnLeftFire(int index);
   void OnSensitivity(float value);
 
   engine::Ref<SettingsProvider> _provider;

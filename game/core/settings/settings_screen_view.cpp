@@ -16,11 +16,11 @@ namespace make = engine::make;
 using engine::Place;
 using pieces::Word;
 
-constexpr float kWidth = 1360, kHeight = 848, kChoiceWidth = 560;
+constexpr float kWidth = 1360, kHeight = 888, kChoiceWidth = 560;
 
 // What is set, with a line about it where there is one, and the widget that sets it.
 make::Element Line(const make::Element& words, const make::Element& widget) {
-  return make::Panel("Line", "card").Pad({32, 8}).With(make::Row().With(make::Element(words).Grow(), widget));
+  return make::Panel("Line", "card").Pad({32, 4}).With(make::Row().With(make::Element(words).Grow(), widget));
 }
 make::Element Words(WordIDs word) {
   return make::Column(0).Across(engine::LayoutGroup::Align::Start).With(Word(word));
@@ -75,11 +75,12 @@ make::Element GamePage(SettingsScreen& screen) {
                       .Along(engine::LayoutGroup::Align::Center)
                       .With(make::Picture("Flag", 66, 44).Keep(screen.languageFlag),
                             make::Text("", "heading").Named("Value").Keep(screen.languageOutput));
-  return make::Column().Named("Game").With(
+  return make::Column(4).Named("Game").With(
       Line(Words(WordIDs::settings_sensitivity), slider),
       Line(Words(WordIDs::settings_language), Options("Language", screen.language, language)),
       Switch("Bots", WordIDs::settings_bots, screen.bots, screen.botsOutput),
-      Switch("Police", WordIDs::settings_police, screen.police, screen.policeOutput));
+      Switch("Police", WordIDs::settings_police, screen.police, screen.policeOutput),
+      Switch("LeftFire", WordIDs::settings_left_fire, screen.leftFire, screen.leftFireOutput));
 }
 
 void BuildSettingsScreen(engine::Node& node) {

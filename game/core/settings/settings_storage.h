@@ -16,6 +16,7 @@ struct SettingsStorage {
   std::string languageCode;  // empty: not chosen yet
   bool bots = false;
   bool police = true;
+  bool leftFire = true;
 
   template <class A>
   void Fields(A& a) {
@@ -27,6 +28,7 @@ struct SettingsStorage {
     a("languageCode", languageCode);
     a("bots", bots);
     a("police", police);
+    a("leftFire", leftFire);
   }
   int GetQuality() const { return quality; }
   void SetQuality(int value) { quality = value; }
@@ -44,6 +46,8 @@ struct SettingsStorage {
   void SetBots(bool value) { bots = value; }
   bool GetPolice() const { return police; }
   void SetPolice(bool value) { police = value; }
+  bool GetLeftFire() const { return leftFire; }
+  void SetLeftFire(bool value) { leftFire = value; }
 };
 
 }  // namespace core

@@ -37,9 +37,10 @@ using scene::GamePlayHandler;
 // The thumb may land anywhere on the stick's area, but the ring waits where no menu covers it.
 void RestInThumbCorner(engine::Node& stick) {
   engine::Box& ring = *stick.Require<engine::Joystick>().base;
-  const float middle = core::ScreenPlan::kThumbWidth - ring.Size().x / 2 - 8;
+  constexpr float kUp = 192;  // above it lies the fire button
   ring.SetAnchors({}, {});
-  ring.SetPosition({middle, middle});
+  ring.SetPosition({core::ScreenPlan::kThumbWidth - ring.Size().x / 2 - 8, kUp});
+  ring.GetNode().AddComponent<core::KeepsMarkersOff>();
 }
 
 const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
@@ -58,7 +59,6 @@ const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
                           .Keep(move),
                       make::HoldButton("Jump", "jump", 168)
                           .At(Place::RightBottom, 64, 72)
-                          .Component<core::KeepsMarkersOff>()
                           .Component<JumpButton>()
                           .Keep(jump),
                       make::HoldButton("Crouch", "crouch", 120)
@@ -73,7 +73,6 @@ const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
             // Also a hint for those who have a key for it.
             make::HoldButton("Interact", "hand", 120)
                 .At(Place::RightBottom, 72, 264)
-                .Component<core::KeepsMarkersOff>()
                 .Component<InteractButton>()
                 .Component<core::PressedByKey>(std::string("Interact"), core::KeyFor::Sight)
                 .With(core::pieces::KeyHint("E").At(Place::LeftTop, -12, -12))
@@ -86,7 +85,6 @@ const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
                 .Keep(hud.throwBodyUI),
             make::HoldButton("Enter", "steering", 136)
                 .At(Place::RightBottom, 64, 264)
-                .Component<core::KeepsMarkersOff>()
                 .Component<VehicleEnterButton>()
                 .With(core::pieces::KeyHint("F").At(Place::LeftTop, -12, -12))
                 .Hidden()

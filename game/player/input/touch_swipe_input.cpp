@@ -42,16 +42,14 @@ engine::Vec2 TouchSwipeInput::StickInput() const {
 void TouchSwipeInput::GetTouchInput() {
   float screenHalf = engine::TheUi().ScreenSize().x / 2;
   for (const Touch& touch : engine::TheInput().Touches()) {
-    bool isMine = touch.id == _cameraControlAreaTouchId;
+    // The captured mouse takes over from the click that captured it.
+    const bool begins = touch.isLook ? touch.phase == TouchPhase::Began
+                                     : _cameraControlAreaTouchId < 0 && touch.start.x >= screenHalf &&
+                                           scene::UIView::ComesToGame(touch);
+    if (begins) _cameraControlAreaTouchId = touch.id;
+    const bool isMine = touch.id == _cameraControlAreaTouchId;
     switch (touch.phase) {
       case TouchPhase::Began:
-        // The captured mouse takes over from the click that captured it.
-        if (touch.isLook || (_cameraControlAreaTouchId < 0 && touch.position.x >= screenHalf &&
-                             !scene::UIView::IsOverUI(touch.id))) {
-          _cameraControlAreaTouchId = touch.id;
-          _myTouch = touch;
-        }
-        break;
       case TouchPhase::Moved:
         if (isMine) _myTouch = touch;
         break;

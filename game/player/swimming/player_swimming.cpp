@@ -185,6 +185,7 @@ Vec3 PlayerSwimming::SwimVelocity(float seconds) const {
   Vec3 velocity = HasMoveInput()
                       ? (SwimForward() * input.y + Reference().Right() * input.x) * settings.swimSpeed
                       : Vec3::Up() * settings.driftSpeed;
+  if (_playerController->inputManager->Jump) velocity.y = std::max(velocity.y, settings.climbSpeed);
   if (_isUnderwater) return velocity;
   if (velocity.y > -0.01f) velocity.y = settings.driftSpeed;  // whoever does not dive comes up to breathe
   float roomAbove = WaterLevel::SurfaceHeight() + settings.surfaceOffset - ChestHeight();

@@ -1,6 +1,7 @@
 #include "game/scene/markers/view.h"
 
 #include "engine/engine.h"
+#include "engine/input/input.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/node.h"
 #include "engine/ui/ui.h"
@@ -36,6 +37,11 @@ bool UIView::IsOverUI(int finger) {
   if (!engine::TheUi().IsOver(finger)) return false;
   const engine::Node* selected = engine::TheUi().Selected();
   return !selected || !selected->GetComponent<UIPropagateOverTouch>();
+}
+
+bool UIView::ComesToGame(const engine::Touch& touch) {
+  return touch.phase == engine::TouchPhase::Began ? !IsOverUI(touch.id)
+                                                  : engine::TheUi().HasSlidOff(touch.id);
 }
 
 }  // namespace scene

@@ -5,6 +5,7 @@
 
 namespace engine {
 class Node;
+struct Touch;
 }
 
 namespace scene {
@@ -26,6 +27,8 @@ class UIView {
  public:
   // Whether this finger belongs to the interface and not to the game.
   static bool IsOverUI(int finger);
+  // Whether it becomes the game's in this frame: it comes down beside all buttons, or slides off one.
+  static bool ComesToGame(const engine::Touch& touch);
 };
 
 }  // namespace scene

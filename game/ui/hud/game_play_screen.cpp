@@ -19,6 +19,7 @@
 #include "game/state/events/event_payloads.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/story/missions/widget/target_controller.h"
+#include "game/ui/hud/busy_hands.h"
 #include "game/ui/hud/hit_sides.h"
 #include "game/ui/hud/locked_feature_keys.h"
 #include "game/ui/hud/low_health.h"
@@ -59,6 +60,8 @@ void GamePlayScreen::Init(const Links& links) {
   _eventMachine = &links.eventMachine;
 
   _root->AddComponent<LockedFeatureKeys>(links.levels, links.eventMachine);
+  for (const char* windows : {"Features", "Callers", "SkinCoins"})
+    _root->FindBelow(windows)->AddComponent<BusyHands>(links.playerHandler);
   GetNode().GetFirstBelow<PlayerPointOfInterestView>(true)->Init(links.sights);
   _playerHealthView->Init(links.playerHandler);
   _vehicleHealthView->Init(links.playerMachine, links.playerHandler);

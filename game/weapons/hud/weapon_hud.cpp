@@ -3,10 +3,11 @@
 
 #include "engine/ui/make.h"
 #include "engine/ui/pictures/sprite.h"
-#include "game/core/screens/keeps_markers_off.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/settings/settings_provider.h"
+#include "game/core/start/provider_container.h"
 #include "game/player/hud/action_button.h"
 #include "game/player/hud/ui_manager.h"
 #include "game/scene/markers/ui_propagate_over_touch.h"
@@ -30,6 +31,8 @@ using make::Element;
 constexpr const char* kFireIcon = "weapons/shoot";
 // Each as wide as a thumb needs; beside the last one lies the phone's button.
 constexpr float kIconWidth = 112, kPreviousWidth = 86, kNextWidth = 102, kPanelHeight = 120;
+constexpr core::ScreenSpot kPlace{core::ScreenPlan::kHeldItem.place, core::ScreenPlan::kHeldItem.x + 32,
+                                  core::ScreenPlan::kHeldItem.y};
 
 template <class Button>
 Element ActionButton(player::UIManager& hud, const char* name, const char* icon, float size) {
@@ -52,16 +55,20 @@ Element FireButton(player::UIManager& hud, PlayerUIControlsStateManager& control
       });
 }
 
-// The second fire button lets the right thumb look round while the left one fires.
-Element Buttons(player::UIManager& hud, PlayerUIControlsStateManager& controls) {
+// The second fire button lets the right thumb look round while the left one fires. Who doesn't want it switches it off.
+Element Buttons(player::UIManager& hud, PlayerUIControlsStateManager& controls,
+                core::SettingsProvider& settings) {
   return make::Layer("Weapon buttons")
       .With(FireButton(hud, controls, "Fire", 176)
                 .At(Place::RightBottom, 216, 232)
-                .Component<core::KeepsMarkersOff>()
                 .Component<scene::UIPropagateOverTouch>(),  // the thumb that fires also looks round
             FireButton(hud, controls, "LeftFire", 116)
-                .At(Place::LeftBottom, 12, 248)
-                .Component<core::KeepsMarkersOff>(),
+                .At(Place::LeftBottom, 24, 348)  // clear of where the thumb lands that walks
+                .Do([&settings](Node& node) {
+                  auto show = [&node](bool on) { node.SetActive(on); };
+                  settings.OnLeftFireStateChanged.Add(&node.Require<engine::HoldButton>(), show);
+                  show(settings.GetLeftFireState());
+                }),
             ActionButton<player::ADSButton>(hud, "Aim", "aim", 112)
                 .At(Place::RightBottom, 248, 432)
                 .Keep(hud.aimUI)
@@ -109,7 +116,7 @@ const scene::ScenePart part("WeaponHud", [](scene::SceneBuild& build) {
   controls.defaultFireIcon = engine::FindSprite(kFireIcon);
 
   Node& touch = hud.touchControls->GetNode();
-  Node& buttons = Buttons(hud, controls).Build(touch);
+  Node& buttons = Buttons(hud, controls, *core::ProviderContainer::Instance->SettingsProvider).Build(touch);
   Node& display =
       make::Layer("Weapon display")
           .With(make::Icon("weapons/crosshair", 68).Named("Crosshair").Center().Keep(hud.crosshair),
@@ -117,10 +124,10 @@ const scene::ScenePart part("WeaponHud", [](scene::SceneBuild& build) {
                     .At(Place::RightBottom, 400, 152)
                     .Keep(hud.ammoWidget)
                     .Hidden(),
-                core::ScreenPlan::kHeldItem(ItemPanel(hud.FPItemInfoUI)))
+                kPlace(ItemPanel(hud.FPItemInfoUI)))
           .Build(touch.Parent());
 
-  const core::ScreenSpot& spot = core::ScreenPlan::kHeldItem;
+  const core::ScreenSpot& spot = kPlace;
   hud.WeaponPicker = BuildWeaponPicker(hud.GetNode(), {spot.x, spot.y + kPanelHeight});
   hud.FPItemInfoUI->picker = hud.WeaponPicker;
   // From below, lest the finger lie on the ammunition.

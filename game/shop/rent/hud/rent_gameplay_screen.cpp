@@ -46,10 +46,16 @@ make::Element RentSpawnItemView::Make(const char* name) {
 // --- the offer of the moment ---
 
 make::Element RentSpawnWidget::Make() {
-  return make::Row(12)
-      .Named("PoliceOffer")
-      .Across(Align::Center)
-      .With(make::Text("", "hud small").Named("Title").OneLine(18), RentSpawnItemView::Make("TakeOffer"))
+  return make::Element("PoliceOffer")
+      .Size(kCard, kCard)
+      .At(Place::Right)
+      .With(make::Text("", "hud small")
+                .Named("Title")
+                .Width(300)
+                .Align(Place::Center)
+                .OneLine(22)
+                .At(Place::Bottom, 0, -32),
+            RentSpawnItemView::Make("TakeOffer").Center())
       .Component<engine::FeedbackPlayer>(std::string("ui/rent_offer"))
       .Component<RentSpawnWidget>()
       .Do([](engine::Node& node) {
@@ -140,8 +146,23 @@ void RentSpawnListPresenter::Add(const RentSpawnCollectionItem& item) {
   if (IsHealth(item.item))
     entry.view->text->SetText(core::Format(HealthUpTextFormat, {_provider.GetHeal(item)}));
   entry.view->takeButton->OnClick.Add(this, [this, thing = item.item] { Take(thing); });
-  shows::PopIn(node).Run();
+  node.Require<engine::Box>().SetPlace(Place::Center, {});
+  ShowTop();
+}
+
+// All share one place, as nothing may move under a finger: help first, then the newest.
+void RentSpawnListPresenter::ShowTop() {
+  if (_items.empty()) return _list->SetActive(false);
   _list->SetActive(true);
+  auto top = std::ranges::find_if(_items, [this](const Entry& entry) { return IsHealth(entry.data.item); });
+  if (top == _items.end()) --top;
+  for (Entry& entry : _items) {
+    engine::Node& node = entry.view->GetNode();
+    const bool isTop = &entry == &*top;
+    if (isTop && !std::exchange(entry.isTop, true)) shows::PopIn(node).Run();
+    entry.isTop = isTop;
+    node.SetActive(isTop);
+  }
 }
 
 void RentSpawnListPresenter::Take(state::ItemObject* item) {
@@ -158,7 +179,7 @@ void RentSpawnListPresenter::Remove(state::ItemObject* item) {
   _icons.Release(entry->icon);
   if (entry->view) entry->view->GetNode().Destroy();
   _items.erase(entry);
-  if (_list) _list->SetActive(!_items.empty());
+  if (_list) ShowTop();
   CheckHealth();
 }
 
@@ -184,7 +205,22 @@ void RentSpawnListPresenter::OnDeath() { Remove(_data.healthUpData.HealthItem); 
 
 // --- all of it ---
 
-// Bar and extension beside the radar, help against the police beside whoever calls and the patterns.
+class HelpSpot : public engine::Component {
+ public:
+  void OnUpdate() override {
+    const bool isNarrow = core::IsNarrowScreen();
+    if (std::exchange(_isNarrow, isNarrow) == isNarrow) return;
+    const core::ScreenSpot& spot = isNarrow ? ScreenPlan::kHelpOnNarrowScreen : ScreenPlan::kHelp;
+    GetNode().Require<engine::Box>().SetPlace(spot.place, {-spot.x, -spot.y});
+  }
+  void OnEnabled() override { OnUpdate(); }
+
+ private:
+  int _isNarrow = -1;  // not looked yet
+};
+
+// Bar and extension beside the radar. Help against the police stands above all that thumbs do in a fight, beside the
+// balances; a narrow screen has room only below the row of features, where no thumb comes.
 RentGameplayScreenView RentGameplayScreenView::Build(engine::Node& display) {
   RentGameplayScreenView view;
   auto rents =
@@ -194,14 +230,16 @@ RentGameplayScreenView RentGameplayScreenView::Build(engine::Node& display) {
           .Across(Align::Start)
           .At(Place::LeftTop, ScreenPlan::kMargin + ScreenPlan::kRadarSize + 12, 168)
           .With(RentWidget::Make().Keep(view.rentCounter), RentExtendWidget::Make().Keep(view.rentExtender));
-  auto help = make::Row(16)
-                  .Named("Help")
-                  .Component<core::KeepsMarkersOff>()
-                  .Across(Align::Center)
-                  .Component<core::SpotByLength>(core::ScreenSpot{Place::RightTop, 272, 404},
-                                                 core::ScreenSpot{Place::RightTop, 516, 396})
-                  .With(RentSpawnWidget::Make().Keep(view.rentSpawner),
-                        make::Row(16).Named("Waiting").Hidden().Keep(view.rentSpawnerList));
+  auto help = make::Element("Help")
+                  .Size(2 * kCard + 16, kCard)
+                  .Component<HelpSpot>()
+                  .With(RentSpawnWidget::Make().Component<core::KeepsMarkersOff>().Keep(view.rentSpawner),
+                        make::Element("Waiting")
+                            .Size(kCard, kCard)
+                            .At(Place::Left)
+                            .Component<core::KeepsMarkersOff>()
+                            .Hidden()
+                            .Keep(view.rentSpawnerList));
   make::Screen("RentDisplay", core::CanvasOrder::kDisplay)
       .Component<core::Unasked>()
       .With(make::Layer("Safe").Component<ui::SafeAreaFitter>().With(rents, help))

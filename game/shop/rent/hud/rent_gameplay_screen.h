@@ -136,7 +136,9 @@ class RentSpawnListPresenter : public engine::Tracked {
     RentSpawnCollectionItem data;
     engine::Ref<RentSpawnItemView> view;
     core::IconSource icon;
+    bool isTop = false;
   };
+  void ShowTop();
   void Add(const RentSpawnCollectionItem& item);
   void Remove(state::ItemObject* item);
   void Take(state::ItemObject* item);

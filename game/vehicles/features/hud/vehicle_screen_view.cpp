@@ -18,6 +18,7 @@
 #include "game/vehicles/features/hud/reload_shade.h"
 #include "game/vehicles/features/hud/take_off_tip.h"
 #include "game/vehicles/features/hud/vehicle_screen.h"
+#include "game/vehicles/features/hud/way_out.h"
 #include "game/vehicles/features/input/vehicle_control_ui_view.h"
 #include "game/vehicles/features/input/vehicle_controls.h"
 #include "game/vehicles/features/weapons/i_vehicle_weapon.h"
@@ -36,8 +37,7 @@ using Controls = VehicleControlUiView;
 using Hub = VehicleInputSystem;
 
 constexpr float kSmall = core::ScreenPlan::kTouchSize, kDial = 192;
-constexpr float kGaugesWidth = 264,
-                kGaugesHeight = 128;  // of the bars that the display puts between the small buttons
+constexpr float kReach = 400;  // where the small buttons begin, beside what each thumb holds
 
 // --- kinds of controls ---
 
@@ -136,11 +136,11 @@ Element HelicopterControls(VehicleScreen& screen, Controls& c) {
 
 Element PlaneControls(VehicleScreen& screen, Controls& c) {
   auto rudder = [&c](const char* name, const char* icon, const char* key, float side) {
-    return Pedal(name, icon, key, 104, [&c, side](bool held) { c.SetSteeringAir(held ? side : 0); });
+    return Pedal(name, icon, key, 136, [&c, side](bool held) { c.SetSteeringAir(held ? side : 0); });
   };
   return Set("Plane", screen.planeControls)
-      .With(Stick("Fly", "driving/wings", "W Q S E", [&c](Vec2 to) { c.SetPrimaryAxis(to); }),
-            rudder("RudderLeft", "back", "A", -1).At(Place::RightBottom, 328, 168),
+      .With(Stick("Fly", "driving/wings", "W Q S E", [&c](Vec2 to) { c.SetPlaneAxis(to); }),
+            rudder("RudderLeft", "back", "A", -1).At(Place::RightBottom, 360, 168),
             rudder("RudderRight", "next", "D", 1).At(Place::RightBottom, 208, 168),
             Lever("Throttle", "driving/wings", -0.2f, c.planeControlUiView->planeSlider));
 }
@@ -171,27 +171,28 @@ Element DragonControls(VehicleScreen& screen, Controls& c) {
 
 // --- what all kinds share ---
 
-Element WaysOut(VehicleScreen& screen, CarUIClass& dashboard) {
+// In the corner where he has his phone on foot: no thumb that fires or steers comes there.
+Element WaysOut(VehicleScreen& screen, Controls& c, CarUIClass& dashboard) {
   auto eject = [&screen] {
     screen.OnEjectionControlClick();
     Hub::EjectionExitVehicle();
   };
-  return make::Layer().With(Tap("Exit", "exit", "F", Hub::ExitVehicle, 112)
-                                .At(Place::RightBottom, 48, 424)
-                                .Component<core::KeepsMarkersOff>()
+  auto wayOut = [&c](const char* name, const char* icon, const char* key, float size,
+                     std::function<void()> leave) {
+    return WayOut::Make(
+               Tap(
+                   name, icon, key, [] {}, size),
+               size, [&c] { return c.IsHighUp(); }, leave)
+        .Component<core::KeepsMarkersOff>();
+  };
+  return make::Layer().With(core::ScreenPlan::kWayOut(wayOut("Exit", "exit", "F", 112, Hub::ExitVehicle))
                                 .Keep(screen.exitButton)
                                 .Do([&dashboard](Node& node) {
                                   dashboard.exitButton = node.Find("Icon")->Require<engine::Image>();
                                 }),
-                            Tap("Eject", "driving/eject", "H", eject)
+                            core::ScreenPlan::kJumpOut(wayOut("Eject", "driving/eject", "H", kSmall, eject))
                                 .Component<core::PressedByKey>(std::string("Eject"))
-                                .At(Place::RightBottom, 184, 432)
-                                .Component<core::KeepsMarkersOff>()
-                                .Keep(screen.ejectionButton)
-                                .Do([&screen](Node& node) {
-                                  screen.secondaryFireNeighbours.emplace_back(
-                                      node.AddComponent<ui::ShiftableControl>(Vec2(-152, 0)));
-                                }));
+                                .Keep(screen.ejectionButton));
 }
 
 Element Weapons(VehicleScreen& screen, Controls& c) {
@@ -202,9 +203,13 @@ Element Weapons(VehicleScreen& screen, Controls& c) {
   return make::Layer().With(
       Trigger("FirePrimary", "driving/rocket", "R", 128, firePrimary)
           .With(ReloadShade::Make(128).Keep(screen.primaryReload))
-          .At(Place::RightBottom, 376, 288)
+          .At(Place::RightBottom, 216, 344)
           .Hidden()
-          .Keep(screen.firePrimaryButton),
+          .Keep(screen.firePrimaryButton)
+          .Do([&screen](Node& node) {
+            screen.secondaryFireNeighbours.emplace_back(
+                node.AddComponent<ui::ShiftableControl>(Vec2(-160, -48)));
+          }),
       Pedal("FireSecondary", "fire", "T", 120, [&c](bool held) { c.SetSecondaryFire(held); })
           .At(Place::RightBottom, 200, 368)
           .Hidden()
@@ -228,8 +233,7 @@ Element Dial(CarUIClass& dashboard) {
             core::pieces::Word(core::WordIDs::unit_speed, "small")
                 .Size(128, 36)
                 .Align(Place::Center)
-                .Center(0, -34)
-                .Keep(dashboard.speedUnit),
+                .Center(0, -34),
             make::Text("N", "heading")
                 .Named("Gear")
                 .Size(60, 44)
@@ -239,6 +243,7 @@ Element Dial(CarUIClass& dashboard) {
       .Keep(dashboard.tachometer);
 }
 
+// On both sides of the gauges, and no farther from the edges than a child's thumb reaches.
 Element SmallButtons(VehicleScreen& screen, CarUIClass& dashboard) {
   auto radio = Tap("Radio", "music", "Z", Hub::ToggleVehicleMusic).Do([&screen](Node& node) {
     screen.musicButton = node.Find("Icon")->Require<engine::Image>();
@@ -252,12 +257,17 @@ Element SmallButtons(VehicleScreen& screen, CarUIClass& dashboard) {
                     .Center()
                     .Hidden()
                     .Keep(dashboard.sirenButton));
-  return core::ScreenPlan::kVehicleGauges(make::Row(6)
-                                              .Across(engine::LayoutGroup::Align::End)
-                                              .Component<core::KeepsMarkersOff>()
-                                              .With(radio, Tap("Camera", "camera", "C", Hub::SwitchCamera),
-                                                    Element("Gauges").Size(kGaugesWidth, kGaugesHeight),
-                                                    Tap("Reset", "reload", "G", Hub::ResetVehicle), signal));
+  auto beside = [](Place corner, const Element& outer, const Element& inner) {
+    auto row = make::Row(14).Component<core::KeepsMarkersOff>();
+    corner == Place::LeftBottom ? row.With(outer, inner) : row.With(inner, outer);
+    return row.At(corner, kReach, core::ScreenPlan::kMargin);
+  };
+  // What the display shows between them.
+  auto gauges = Element("Gauges").Size(256, 128).Component<core::KeepsMarkersOff>();
+  return make::Layer().With(
+      core::ScreenPlan::kVehicleGauges(gauges),
+      beside(Place::LeftBottom, radio, Tap("Camera", "camera", "C", Hub::SwitchCamera)),
+      beside(Place::RightBottom, signal, Tap("Reset", "reload", "G", Hub::ResetVehicle)));
 }
 
 const scene::ScenePart part("VehicleScreen", [](scene::SceneBuild& build) {
@@ -272,7 +282,7 @@ const scene::ScenePart part("VehicleScreen", [](scene::SceneBuild& build) {
   make::Screen("Driving", core::CanvasOrder::kControls)
       .With(CarControls(screen, controls), HelicopterControls(screen, controls),
             PlaneControls(screen, controls), RobotControls(screen, controls),
-            DragonControls(screen, controls), Weapons(screen, controls), WaysOut(screen, dashboard),
+            DragonControls(screen, controls), Weapons(screen, controls), WaysOut(screen, controls, dashboard),
             Dial(dashboard), SmallButtons(screen, dashboard),
             TakeOffTip::Make().At(Place::Bottom, 0, 190).Keep(screen.takeOffTip))
       .Build(node);
