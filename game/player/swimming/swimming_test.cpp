@@ -70,9 +70,11 @@ TEST_F(SwimmingTest, HeJumpsOffThePierDivesUntilItHurtsAndWadesAshore) {
   game.WaitFor(
       "the lack of air", [&] { return player.GetHealth() < 100; }, 3);
   EXPECT_EQ(player.GetHealth(), 90);
-  LookDown(-60);
+  engine::test::Finger up(game.engine, 8);
+  up.Press("Jump");  // with the stick pushed and his eyes on the bottom
   game.WaitFor(
-      "the surface", [&] { return player.IsSurfaceSwimming(); }, 3);
+      "the surface", [&] { return player.IsSurfaceSwimming(); }, 4);
+  up.Release();
   LookDown(0);
   int health = player.GetHealth();
 

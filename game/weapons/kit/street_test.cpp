@@ -86,6 +86,7 @@ TEST_F(WeaponsInTheStreet, ByItselfTheSubmachineGunFiresOnlyAtWhomAMissionAsksFo
   EXPECT_EQ(hits, 0);
   EXPECT_LT(Vec3::Angle(shooter->Items().CameraRayCast->Ray.direction, look), 0.2f) << "drawn to a friend";
   person.SetInvulnerable(false);
+  person.SetStartingHealth(100'000);
   game.Seconds(1);
   EXPECT_EQ(hits, 0) << "a passer-by";
   npc::Quarry::Mark(*person.Brain(), true);
