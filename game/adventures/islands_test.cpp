@@ -177,7 +177,9 @@ TEST(Islands, TheFirstIsWonByOneWhoFightsAndFollowsTheArrow) {
   std::map<AdventureStep, int> steps;
   islander.Adventures().OnStepEvent.Add([&](const AdventureStepData& step) { ++steps[step.Step]; });
   ASSERT_EQ(islander.Play(900), "");
+  EXPECT_NE(islander.Adventures().CurrentGoalText(), "");
   EXPECT_TRUE(islander.TakeEgg());
+  EXPECT_EQ(islander.Adventures().CurrentGoalText(), "") << "he has it in his hands";
   ASSERT_EQ(islander.Falls(), 0);
   const std::map<AdventureStep, int> expected{{AdventureStep::Started, 1},
                                               {AdventureStep::TaskStarted, 5},
