@@ -19,6 +19,7 @@
 #include "game/state/inventory/items.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/testing/driver.h"
+#include "game/testing/purchase.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/shooter.h"
 #include "game/testing/story/story_player.h"
@@ -134,7 +135,7 @@ TEST(DreamStreetTest, DreamThatComesFromElsewhereIsOverAFrameLater) {
   street.player->PutAt(comet->ToWorld({0, 0.02f, 1.6f}), comet->Rotation().Euler().y + 180);
   street.game.Seconds(0.5);
   ASSERT_TRUE(street.player->AimAt(comet->ToWorld({0, 1.3f, 0})));
-  street.game.Tap("ShopMenu/Buy");
+  game::test::Buy(street.game, "ShopMenu/Buy");
   EXPECT_TRUE(DreamStreet::Owns("items/comet"));
   street.game.engine.Frames(2);
   EXPECT_EQ(DreamStreet::Money(), 2400);

@@ -1,5 +1,6 @@
 #include "game/testing/story/story_player.h"
 #include "game/testing/gang_fight.h"
+#include "game/testing/purchase.h"
 
 #include "engine/content/content.h"
 #include "engine/engine.h"
@@ -252,7 +253,7 @@ void StoryPlayer::BuyFood(const MissionFoodData& step) {
   _run.Tap(FoodButton(step));
   _run.Seconds(0.5);
   onSight(step.id);
-  _run.Tap("Buy");
+  game::test::Buy(_run, "Buy");
   _run.Seconds(0.5);
   _run.Tap("Great");
   _run.Seconds(0.5);

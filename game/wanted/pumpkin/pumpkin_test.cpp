@@ -6,6 +6,7 @@
 #include "game/scene/damage/damage_handler.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/state/saved_game/save_machine.h"
+#include "game/testing/purchase.h"
 #include "game/testing/shooter.h"
 #include "game/wanted/pumpkin/pumpkin_handler.h"
 #include "game/wanted/pumpkin/pumpkin_storage.h"
@@ -68,7 +69,7 @@ TEST_F(PumpkinTest, HeBuysTenAtTheStallAndFiveOfThemBurstOnOneHead) {
   walker.PutAt(counter.ToWorld({0, 0.02f, 1.6f}), 90);
   run.Seconds(1);
   ASSERT_TRUE(walker.AimAt(counter.ToWorld({0, 1.3f, 0})));
-  run.Tap("ShopMenu/Buy");
+  game::test::Buy(run, "ShopMenu/Buy");
   run.Seconds(2);
   EXPECT_GE(walker.Rounds(), 10);
 

@@ -37,6 +37,7 @@
 #include "game/state/inventory/items.h"
 #include "game/testing/driver.h"
 #include "game/testing/fake_adverts.h"
+#include "game/testing/purchase.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/shooter.h"
 #include "game/testing/street_watch.h"
@@ -202,7 +203,7 @@ TEST_F(ThingsTest, ABoughtHomeLetsHimInSavesHimAndKeepsHisCar) {
 
   int money = Amount("money");
   Face("villa_sale", {0, 1.4f, 0});
-  run.Tap("PropertyMenu/Buy");
+  game::test::Buy(run, "PropertyMenu/Buy");
   run.WaitFor("the presentation", [&] { return !player->IsWalking(); });
   run.WaitFor("its end", [&] { return player->IsWalking(); });
   run.Seconds(2);
@@ -298,7 +299,7 @@ TEST_F(ThingsTest, CountersSellStandsLendAndBoardsLead) {
   Game().EventMachine->OnQuickMessageWithIcon.Add(
       [&](const std::string& text, auto&) { messages += text + "; "; });
   for (int i = 0; i < 4; ++i) {
-    run.Tap("ShopMenu/Buy");
+    game::test::Buy(run, "ShopMenu/Buy");
     run.Seconds(0.5);
   }
   EXPECT_EQ(messages, "Grenades x5; Grenade x1; Grenades x5; Grenades x5; ");
@@ -310,7 +311,7 @@ TEST_F(ThingsTest, CountersSellStandsLendAndBoardsLead) {
   Game().EventMachine->OnSuccessNotify.Add([&](const std::string& text) { told = text; });
   Game().InventoryMachine->ChangeMoneyAmount(6000);
   Face("cars:shop/wasp", {0, 1.3f, 0});
-  run.Tap("ShopMenu/Buy");
+  game::test::Buy(run, "ShopMenu/Buy");
   run.Seconds(0.5);
   EXPECT_EQ(told, "Added to your vehicles");
 
@@ -561,7 +562,7 @@ TEST_F(ThingsTest, ASwitchFreesAWeaponAndTheSmallThingsDoTheirPart) {
   for (auto [counter, item] :
        {std::pair("mall", "rifle"), {"store", "firework_launcher"}, {"cars", "wasp"}}) {
     Face(std::string(counter) + ":shop/" + item, {0, 1.3f, 0});
-    run.Tap("ShopMenu/Buy");
+    game::test::Buy(run, "ShopMenu/Buy");
     run.Seconds(0.5);
     EXPECT_EQ(Amount(item), 1) << item;
   }

@@ -1,4 +1,5 @@
 #include "game/wanted/zones/jet/zone_jet_chase.h"
+#include "game/testing/purchase.h"
 
 #include <gtest/gtest.h>
 
@@ -87,7 +88,7 @@ TEST_F(JetChaseTest, AJetThatHeShootsDownIsReplacedUntilHeBuysTheZoneAtItsGate) 
   ASSERT_TRUE(walker.WalkTo({kFence - 7, kGate - 4}, 10, 1) &&
               walker.WalkTo({customer.x, customer.z}, 10, 0.5f));
   ASSERT_TRUE(walker.Track([&] { return counter.ToWorld({0, 1.3f, 0}); }, 5));
-  run.Tap("ShopMenu/Buy");
+  game::test::Buy(run, "ShopMenu/Buy");
   run.Seconds(0.5);
   EXPECT_EQ(told, "JetChaseStart, JetChaseEnd zone_bought");
   EXPECT_EQ(steps.back().JetsLost, 1);
