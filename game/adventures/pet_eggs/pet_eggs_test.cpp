@@ -129,6 +129,22 @@ TEST(PetEggs, AreStolenAndCarriedHome) {
   EXPECT_FALSE(Eggs::Handler().Carrier()->Held());
 }
 
+TEST(PetEggs, CanBeTakenWhileThreeHensPeckAtHim) {
+  GameRun game;
+  Eggs eggs(game);
+  eggs.PutBefore(eggs.View("cape").GetNode(), 3.2f);
+  game.WaitFor(
+      "the button", [] { return game::test::CanTap("Use"); }, 5);
+  game.finger.Press("Use");
+  const int whole = eggs.he.Player().GetHealth();
+  game.WaitFor(
+      "the egg in his hands",
+      [&] { return Eggs::Handler().Carrier()->Held() || eggs.he.Player().GetHealth() < 1; }, 40);
+  game.finger.Release();
+  EXPECT_GT(eggs.he.Player().GetHealth(), 0);
+  EXPECT_LT(eggs.he.Player().GetHealth(), whole);
+}
+
 // Steps up to it and presses its button.
 void Use(Eggs& eggs, const engine::Node& thing) {
   eggs.PutBefore(thing, 2);

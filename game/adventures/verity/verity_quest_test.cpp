@@ -4,6 +4,7 @@
 #include "engine/content/content.h"
 #include "engine/content/prefs.h"
 #include "engine/math/measures.h"
+#include "engine/physics/rigid_body.h"
 #include "engine/ui/text/label.h"
 #include "game/adventures/verity/altar/verity_altar_view.h"
 #include "game/adventures/verity/boss/verity_boss_controller.h"
@@ -17,6 +18,7 @@
 #include "game/core/time/times.h"
 #include "game/map/mini_map_module.h"
 #include "game/minigames/mini_game_machine.h"
+#include "game/npc/brain/npc_brain.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/units/human_bot_unit.h"
 #include "game/player/player_handler.h"
@@ -42,6 +44,13 @@ using core::TimeSpan;
 using engine::Vec3;
 using game::test::CanTap;
 using State = VerityQuestState;
+
+struct Tumble : engine::Component {
+  void OnUpdate() override {
+    fastest = std::max(fastest, GetNode().Require<engine::RigidBody>().Velocity().Flat().Length());
+  }
+  float fastest = 0;  // m/s
+};
 
 struct VerityTest : ::testing::Test {
   VerityTest() { SetSession(2); }
@@ -128,6 +137,12 @@ TEST_F(VerityTest, FromTheFirstMeetingToThePet) {
   run.WaitFor("the boss", [] { return Boss() != nullptr; });
   EXPECT_EQ(Boss()->Damage()->GetHealth(), 1000);
   EXPECT_NEAR(Boss()->Model()->GetFirstBelow<VerityBossView>()->healthSlider->Value(), 0.4f, 0.01f);
+  const Vec3 home = Boss()->Position();
+  run.WaitFor(
+      "its anger", [&] { return Vec3::Distance(Boss()->Position(), home) > 8; }, 15);
+  he.PutAt({560, 0, 350}, 90);
+  run.WaitFor(
+      "its calm", [] { return Boss()->Brain()->behaviour == npc::Behaviour::Passive; }, 30);
   state::SaveMachine& saves = *Game().SaveMachine;
   EXPECT_EQ(state::SplitBy({saves.VerityStorage}, [] { Hurt(5000); }), "");
   EXPECT_EQ(Record().state, State::BossKilled);
@@ -216,8 +231,10 @@ TEST_F(VerityTest, ItSaysSorryToPeopleAndOnlyAFastCarKnocksItOver) {
   ASSERT_TRUE(driver.Follow(
       {{place.x + 12, place.z + 20}, {place.x + 12, place.z - 25}, {place.x, place.z - 30}}, 20))
       << driver.Where();
+  const auto& tumble = Follower()->View()->GetNode().AddComponent<Tumble>();
   ASSERT_TRUE(driver.Follow({{place.x, place.z - 18}, {place.x, place.z + 6}}, 40)) << driver.Where();
   EXPECT_FALSE(view.IsReady());
+  EXPECT_LT(tumble.fastest, 8) << "the car must not shove it on";
   EXPECT_GT((Follower()->Position() - place).Flat().Length(), 1);
   Game().EventMachine->FireRacesExited();
   ASSERT_TRUE(driver.GetOut()) << driver.Where();
