@@ -74,8 +74,8 @@ TEST_F(SwimmingTest, HeJumpsOffThePierDivesUntilItHurtsAndWadesAshore) {
   up.Press("Jump");  // with the stick pushed and his eyes on the bottom
   game.WaitFor(
       "the surface", [&] { return player.IsSurfaceSwimming(); }, 4);
-  up.Release();
   LookDown(0);
+  up.Release();
   int health = player.GetHealth();
 
   EXPECT_TRUE(walker.WalkTo({-140, 20}, 40, 1));
