@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <unordered_set>
+
 #include "engine/base/errors.h"
 #include "engine/content/prefs.h"
 #include "engine/engine.h"
@@ -139,8 +141,9 @@ void RaceSeriesRewardsDelivery::RecoverPending() {
     for (const auto& operation : std::vector(Pending())) TryDeliver(operation.SeriesId);
     std::vector<int>& rewarded = Progress().RewardedSeries;
     const size_t before = rewarded.size();
+    std::unordered_set<int> known(rewarded.begin(), rewarded.end());
     for (int seriesId : Applied()) {
-      if (!HasPending(seriesId) && !Has(rewarded, seriesId)) rewarded.push_back(seriesId);
+      if (!HasPending(seriesId) && known.insert(seriesId).second) rewarded.push_back(seriesId);
     }
     if (rewarded.size() != before) RaceRewardsPersistence::TryFlush(_races);
   });
