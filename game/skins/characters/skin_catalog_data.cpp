@@ -16,7 +16,7 @@ void SkinCatalogEntryData::Fields(engine::Archive& a) {
   a("content", content)("visibilityPolicy", visibilityPolicy)("acquisitionSources", acquisitionSources);
 }
 void SkinCatalogData::Fields(engine::Archive& a) {
-  a("kitsCategoryIcon", kitsCategoryIcon)("kits", kits)("entries", entries);
+  a("kitsCategoryIcon", kitsCategoryIcon, engine::MayBeMissing)("kits", kits)("entries", entries);
 }
 
 const SkinCatalogEntryData* SkinCatalogData::GetEntry(const engine::Asset* content) const {

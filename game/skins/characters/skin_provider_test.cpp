@@ -21,11 +21,12 @@ constexpr const char* kWardrobe = R"({
   },
   "SkinKit": { "king": { "elements": ["shirt", "crown"] }, "duck": { "elements": ["shirt", "beak"] } },
   "CategoryData": {
-    "Hats": { "items": [{ "content": "cap", "currency": "Token" }] },
-    "Faces": { "items": [{ "content": "secret", "secret": true }, { "content": "beak", "currency": "Advert" }] },
-    "Tops": {}
+    "Hats": { "icon": "icons#hat", "items": [{ "content": "cap", "iconRef": "icons#hat", "currency": "Token" }] },
+    "Faces": { "icon": "icons#face", "items": [{ "content": "secret", "iconRef": "icons#face", "secret": true },
+      { "content": "beak", "iconRef": "icons#face", "currency": "Advert" }] },
+    "Tops": { "icon": "icons#top" }
   },
-  "SkinCatalogData": { "catalog": { "kitsCategoryIcon": "atlases/a#b", "kits": ["king", "duck"], "entries": [
+  "SkinCatalogData": { "catalog": { "kitsCategoryIcon": "icons#kit", "kits": ["king", "duck"], "entries": [
     { "content": "crown", "acquisitionSources": [{ "type": "Shop" }, { "type": "CityChest" }, { "type": "None" }],
       "visibilityPolicy": "OnlyWhenOwned" } ] } },
   "SkinServiceData": { "skins": { "unlockedSkins": ["shirt"], "allSkins": ["shirt", "cap", "crown", "beak", "secret"],
@@ -43,6 +44,7 @@ struct SkinProviderTest : testing::Test {
   engine::test::TempFolder content;
   engine::test::TestEngine running{[this](engine::EngineOptions& options) {
     engine::test::WriteFile(content / "wardrobe.json", kWardrobe);
+    engine::test::WriteFile(content / "icons", "");  // never drawn here
     options.contentFolder = content.Path();
   }};
   state::Storage<SkinStorage> storage{"skin.storage"};

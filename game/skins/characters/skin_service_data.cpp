@@ -12,13 +12,16 @@ ENGINE_ASSET(skins::SkinServiceData);
 namespace skins {
 
 void SkinElement::Fields(engine::Archive& a) { a("elementType", elementType)("overrideType", overrideType); }
-void SkinKit::Fields(engine::Archive& a) { a("iconRef", iconRef)("item", item)("elements", elements); }
+void SkinKit::Fields(engine::Archive& a) {
+  a("iconRef", iconRef, engine::MayBeMissing)("item", item, engine::MayBeMissing)("elements", elements);
+}
 core::IconSource SkinKit::Icon() const {
   return core::IconSource(iconRef).Or(item ? item->Icon() : core::IconSource());
 }
 void SkinServiceData::Fields(engine::Archive& a) {
   a("defaultSkins", defaultSkins)("unlockedSkins", unlockedSkins)("allSkins", allSkins)("allKits", allKits)(
-      "requiredTypes", requiredTypes)("catalog", catalog)("shopCategories", shopCategories);
+      "requiredTypes", requiredTypes)("catalog", catalog, engine::MayBeMissing)("shopCategories",
+                                                                                shopCategories);
 }
 
 }  // namespace skins

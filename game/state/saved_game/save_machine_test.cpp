@@ -60,7 +60,7 @@ const std::pair<const char*, const char*> kRecords[] = {
     {"vehicle.music.storage", R"({"isOn":false})"},
     {"settings.storage",
      R"({"quality":2,"fps":60,"sensitivity":7.5,"shadows":true,"postprocess":true,"languageCode":"en","bots":true,)"
-     R"("police":false})"},
+     R"("police":false,"leftFire":false})"},
     {"day_time.storage", R"({"saved":true,"dayPercent":0.3})"},
     {"missions.storage",
      R"({"mission":6,"revision":3,"lastDialogId":"d","unfinished":4,"isOutroOwed":true})"},

@@ -96,7 +96,7 @@ TEST_F(TutorialStepTest, RepeatersAndButtonsActOnlyWhileTheStepLasts) {
 TEST_F(TutorialStepTest, MistakesInContentAreNamed) {
   std::vector<engine::Archive::Problem> problems;
   TutorialStage stage;
-  engine::Archive::Read(engine::Json::Parse(R"({"steps":[{"actions":[
+  engine::Archive::Read(engine::Json::Parse(R"({"steps":[{"step":"welcome/look","actions":[
                           {"kind":"Dance"}, {"kind":"TimerTracker"}, {"kind":"Repeating","slep":1}]}]})"),
                         stage, &engine::TheContent(), &problems);
   ASSERT_EQ(problems.size(), 3u);
