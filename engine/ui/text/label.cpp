@@ -170,7 +170,7 @@ const TextLayout& Label::LayoutFor(Vec2 room) {
     _layout = std::make_unique<TextLayout>(LayOut(_size, room.x + 0.05f));
     bool fits = _layout->size.x <= room.x + 0.1f && _layout->size.y <= room.y + 0.1f;
     if (fits || _smallest <= 0 || _size <= _smallest) return *_layout;
-    _size = std::max(_smallest, _size * 0.92f);
+    _size = std::max(_smallest, _size * 0.97f);
   }
 }
 

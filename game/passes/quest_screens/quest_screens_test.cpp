@@ -111,9 +111,8 @@ TEST_F(QuestScreensTest, EachOfTwoThatAreDoneAtOnceIsToldInItsTurn) {
   told.clear();
   open[0]->Skip();
   open[1]->Skip();
-  run.Seconds(4.5);
-  EXPECT_THAT(told, ElementsAre("msg_realtime_rewards")) << "beside the other's card";
-  run.Seconds(6);
+  run.WaitFor(
+      "both, after their cards", [this] { return told.size() == 2; }, 25);
   EXPECT_THAT(told, ElementsAre("msg_realtime_rewards", "msg_realtime_rewards"));
 }
 

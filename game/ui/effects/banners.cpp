@@ -5,6 +5,7 @@
 #include "engine/feedback/feedback.h"
 #include "game/core/screens/keeps_markers_off.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/screen_shape.h"
 #include "game/core/screens/top_message.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
@@ -78,7 +79,7 @@ make::Element VanishedBanner::Make() {
                 make::Text("", "hud").Named("Subtitle").FontSize(30).Align(Place::Center).OneLine(24));
   return Holder<VanishedBanner>("Vanished", "ui/escape",
                                 make::Element("Escaped")
-                                    .Size(784, 128)
+                                    .Size(core::IsNarrowScreen() ? 520 : 784, 128)  // between map and purse
                                     .Component<core::TopMessage>(core::TopRank::Mission)
                                     .At(Place::Top)
                                     .With(Ribbon(RibbonColors::kSuccess, 40),

@@ -88,8 +88,12 @@ engine::Routine Notices::Show(Notice notice) {
   Item item = _pool.Pool("ui/" + notice.kind + "_notice");
   PopupText& popup = item->GetItem();
   popup.GetLabel().SetText(notice.text);
-  const bool isLong = (core::IsNarrowScreen() || core::IsLongPhone()) && notice.text.size() > 24;
-  popup.GetLabel().SetFontSize(engine::TheLook().Text("heading").size * (isLong ? 0.7f : 1));
+  constexpr size_t kLong = 24;  // letters
+  const float size = notice.text.size() < kLong ? 1
+                     : core::IsNarrowScreen()   ? 0.7f
+                     : core::IsLongPhone()      ? 0.85f
+                                                : 1;
+  popup.GetLabel().SetFontSize(engine::TheLook().Text("heading").size * size);
   GetNode().Find(notice.kind)->Require<engine::FeedbackPlayer>().PlayFeedbacks();
 
   struct Look {

@@ -118,7 +118,7 @@ make::Element PetInteractionMenu::Wheel(const char* name, std::vector<Choice> ch
     wheel.Add(WheelSlice::Make(kChoiceNames[int(choice)], int(i), int(choices.size()))
                   .With(make::Icon("heart", 64)
                             .With(pieces::KeyHint(std::to_string(i + 1)).At(Place::LeftTop, -40, 0)),
-                        make::Text("", "message").Width(152).Align(Place::Center))
+                        make::Text("", "message").Width(168).Align(Place::Center))
                   .Component<core::PressedByKey>("Choice" + std::to_string(i + 1))
                   .OnClick(this, [this, choice] { OnChosen(choice); })
                   .Do([this, choice](Node& node) {
