@@ -93,6 +93,7 @@ Routine VanishedBanner::Show() {
   Node& banner = Body();
   WordIDs line = kCheekyLines[engine::TheRandom().Range(0, int(std::size(kCheekyLines)))];
   banner.FindBelow("Subtitle")->Require<engine::Label>().SetText(core::Ln::Get(line));
+  banner.FindBelow("Subtitle")->SetActive(!core::IsNarrowScreen());  // there it has no room
   Rock(banner, vanishedMinRotation, vanishedMaxRotation, vanishedRotationDuration, ease::InOut);
   TurnGradient(*banner.Find("Ribbon"), vanishedGradientRotationDuration);
   GetNode().Require<FeedbackPlayer>().PlayFeedbacks();
