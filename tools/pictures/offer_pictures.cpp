@@ -10,8 +10,10 @@
 #include "game/scene/objects/game_objects.h"
 #include "game/shop/catalogue/unite_shop_provider.h"
 #include "game/shop/offers/discount_offer_service_data.h"
+#include "game/shop/offers/game_start_offers_handler.h"
 #include "game/shop/offers/sale/discount_offer_handler.h"
 #include "game/shop/offers/world/offers_map_handler.h"
+#include "game/state/inventory/inventory_machine.h"
 #include "game/testing/story/story_player.h"
 #include "game/world/interactables/entries/feature_entries.h"
 #include "tools/pictures/screens.h"
@@ -26,6 +28,14 @@ int main(int count, char** arguments) {
   game::test::WithoutStory quiet;
   {
     game::test::Walker he(run);
+    shop::GameStartOffersHandler::isOpen = true;
+    auto& inventory = *core::ProviderContainer::Instance->InventoryMachine;
+    const int money = inventory.GetMoneyAmount();
+    inventory.ChangeMoneyAmount(-money - 20);
+    snap("debt", 3);
+    run.Tap("Close");
+    run.Seconds(1);
+    inventory.ChangeMoneyAmount(money + 20);
     he.PutAt({425, 0, -468}, 180);
     run.WaitFor("a podium",
                 [] { return scene::GameObjects::GetSceneObject<shop::OfferPodiumView>() != nullptr; });

@@ -264,7 +264,7 @@ std::string ShopProvider::GetOldPrice(const ProductItemData& product) const {
 }
 int ShopProvider::GetDiscountPercent() const { return _links.sale.GetDiscountPercent(); }
 int ShopProvider::GetDiscountPercent(const ProductItemData& product) const {
-  return product.showDiscountRaw ? int(product.discount) : GetDiscountPercent();
+  return product.showDiscountRaw ? int(product.discount) : IsOnSale(product) ? GetDiscountPercent() : 0;
 }
 bool ShopProvider::HasDiscounts() const { return _links.sale.HasDiscount(); }
 

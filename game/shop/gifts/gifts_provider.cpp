@@ -69,6 +69,16 @@ void GiftsProvider::ApplyDiscountGift(const DiscountGiftGroupData& group) {
   OnDiscountGiftAppliedEvent(group);
 }
 
+bool GiftsProvider::IsUseful(const GiftDayItem& gift) const {
+  return std::ranges::all_of(gift.items, [this](const DayContent& line) {
+    auto* rounds = dynamic_cast<const state::AmmunitionObject*>(line.item);
+    return !rounds || std::ranges::any_of(_inventory.Settings().allItems, [&](const state::ItemObject* item) {
+      auto* weapon = dynamic_cast<const state::WeaponObject*>(item);
+      return weapon && weapon->ammunitionType == rounds && _inventory.HasPersistentItem(weapon);
+    });
+  });
+}
+
 bool GiftsProvider::IsOwned(const GiftDayItem* gift) const {
   if (!gift) return false;
   bool hasUnique = false;

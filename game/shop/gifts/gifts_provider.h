@@ -37,6 +37,7 @@ class GiftsProvider : public engine::Tracked {
   void ApplyDiscountGift(const DiscountGiftGroupData& group);
   // He has all of it that one can have only once, and there is such a thing in it.
   bool IsOwned(const GiftDayItem* gift) const;
+  bool IsUseful(const GiftDayItem& gift) const;  // he has a weapon for each kind of ammunition in it
   void NotifyGiftApplied(const GiftDayItem& gift) {
     OnGiftAppliedEvent(gift);
   }  // handed over by somebody else

@@ -54,6 +54,8 @@ TEST_F(OfferImpressionsTest, TheyTakeTurnsAsTimeGoesBy) {
 }
 
 TEST_F(OfferImpressionsTest, DebtsBringOneAndWhatIsHisNeverComes) {
+  inventory.ChangeMoneyAmount(-Has("money") - 1);
+  EXPECT_EQ(Shown("helping_hand"), 1) << "what he can pay for without money";
   rules.rules = {
       {.product = &Product("offer_night_shift"), .offerTrigger = OfferTriggerEvent::NegativeBalance},
       {.product = &Product("offer_long_shot"), .offerTrigger = OfferTriggerEvent::NegativeBalance}};

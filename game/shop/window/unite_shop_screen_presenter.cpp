@@ -81,7 +81,7 @@ void UniteShopScreenPresenter::SelectCategory(UniteShopCategoryData& category) {
        nullptr);
 }
 
-// What sells this currency; gold is nowhere sold.
+// What sells this currency.
 void UniteShopScreenPresenter::ShowPacks(core::CurrencyType currency) {
   const ShopData& data = _links.shop.GetData();
   UniteShopCategoryData* all = data.uniteCurrencyCategory;
@@ -174,6 +174,7 @@ void UniteShopScreenPresenter::ShowLowBalance(core::CurrencyType currency) {
   _missing = currency;
   _icons.Bind(_screen->lowBalanceIcon, data->currency->Icon());
   _screen->lowBalanceText->SetText(core::Ln::Get(data->lowBalanceMessage));
+  _screen->chargeButton->GetNode().SetActive(currency != core::CurrencyType::Hard);  // gold is sold nowhere
   _screen->lowBalance->SetActive(true);
 }
 

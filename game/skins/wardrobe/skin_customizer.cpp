@@ -3,12 +3,15 @@
 #include <algorithm>
 
 #include "engine/audio/audio.h"
+#include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/start/provider_container.h"
 #include "game/player/rigs/rig_universal.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/payments/paycheck_handler.h"
+#include "game/shop/catalogue/unite_shop_provider.h"
 #include "game/skins/characters/skin_acquisition_source_text_provider.h"
 #include "game/skins/characters/skin_configuration.h"
 #include "game/skins/characters/skin_provider.h"
@@ -17,6 +20,7 @@
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
+#include "game/state/modes/player_machine.h"
 #include "game/state/player_record/inventory_mapper_provider.h"
 #include "game/state/player_record/player_provider.h"
 #include "game/state/saved_game/save_machine.h"
@@ -38,6 +42,19 @@ std::vector<const ISkinData*> PiecesOf(const engine::Asset& content) {
 }
 bool IsKit(const engine::Asset& content) { return dynamic_cast<const SkinKit*>(&content); }
 
+// As soon as he has left the wardrobe.
+engine::Routine OpenShop(scene::GamePlayHandler& game) {
+  constexpr float kPatience = 10;  // s
+  const double until = engine::TheClock().UnscaledTime() + kPatience;
+  shop::UniteShopProvider& shop = *game.ProviderContainer->UniteShopProvider;
+  while (!shop.HasScreen() && engine::TheClock().UnscaledTime() < until) {
+    co_yield engine::Wait::Frame();
+    const state::ExplorationState& exploration = game.PlayerMachine->ExplorationState;
+    if (exploration.IsActive() && !exploration.IsPause() && !core::IsGameCovered())
+      shop.ShowClothes("wardrobe");
+  }
+}
+
 void Play(const char* sound) { engine::TheAudio().Play(engine::TheContent().Find<engine::AudioClip>(sound)); }
 
 }  // namespace
@@ -50,7 +67,12 @@ void SkinCustomizer::Init(scene::GamePlayHandler& game, std::function<void()> on
                .OnSelectCategory = [this](CategoryView&) { RestoreSkinToCurrent(); },
                .OnPutOnItem = [this](ItemView& item) { OnPutOnItem(item); },
                .OnUpdateItem = [this](ItemView& item) { OnUpdateItem(item); },
-               .OnBuyItem = [this](ItemView& item) { OnBuyItem(item); }};
+               .OnBuyItem = [this](ItemView& item) { OnBuyItem(item); },
+               .OnGoToShop =
+                   [this] {
+                     _game->StartCoroutine(OpenShop(*_game));
+                     _handlers.OnCloseShop();
+                   }};
 
   _currentSkin = _provider->FilterSkin(game.ProviderContainer->PlayerProvider->GetSkin());
   ui::PreviewSkinProvider::Skins look;
@@ -92,6 +114,11 @@ bool SkinCustomizer::IsWorn(const engine::Asset& content) const {
   });
 }
 
+std::string SkinCustomizer::SourceOf(const engine::Asset& content) const {
+  return IsKit(content) ? SourceText::GetText(_provider->GetKitState(dynamic_cast<const SkinKit*>(&content)))
+                        : SourceText::GetText(_provider->GetCatalogEntry(&content));
+}
+
 std::string SkinCustomizer::NameOf(const engine::Asset& content) const {
   const state::SkinObject* item =
       _game->ProviderContainer->InventoryMapperProvider->GetSkinObjectBySkinContent(&content);
@@ -105,8 +132,9 @@ void SkinCustomizer::OnUpdateItem(ItemView& item) {
   if (!IsKit(content)) item.SetRewardsCount(_provider->GetRewardSkins().Get(PiecesOf(content)[0]->ID()));
   item.SetWorn(isWorn);
   item.SetSelected(isWorn);
+  const std::string source = isOwned ? "" : SourceOf(content);
   item.SetState(!isOwned, !isOwned && !isManaged && item.GetData().IsSecret, !isOwned && isManaged,
-                NameOf(content));
+                source.empty() ? NameOf(content) : source);
   if (isWorn) OnSelectItem(item);
 }
 
@@ -130,11 +158,7 @@ void SkinCustomizer::OnSelectItem(ItemView& item) {
   for (const ISkinData* piece : PiecesOf(content)) _provider->Attach(*configuration, *piece);
 
   const SkinCatalogEntryData* entry = _provider->GetCatalogEntry(&content);
-  const std::string hint =
-      isOwned          ? ""
-      : IsKit(content) ? SourceText::GetText(_provider->GetKitState(dynamic_cast<const SkinKit*>(&content)))
-                       : SourceText::GetText(entry);
-  _screen->SetPreview(item, NameOf(content), hint, isOwned,
+  _screen->SetPreview(item, NameOf(content), isOwned ? "" : SourceOf(content), isOwned,
                       IsKit(content) ? 0 : _provider->GetRewardSkins().Get(PiecesOf(content)[0]->ID()),
                       !IsKit(content) && !entry);
   if (!isOwned) return;

@@ -40,7 +40,8 @@ class SkinCustomizer : public engine::Component {
   void FireSkinPutOn(const engine::Asset& content);
   bool IsWorn(const engine::Asset& content) const;
   std::string NameOf(const engine::Asset& content) const;
-  SkinConfiguration* Configuration() const;  // of the figure on the table
+  std::string SourceOf(const engine::Asset& content) const;  // where a locked one comes from
+  SkinConfiguration* Configuration() const;                  // of the figure on the table
 
   engine::Ref<scene::GamePlayHandler> _game;
   SkinProvider* _provider = nullptr;

@@ -34,6 +34,10 @@ void SkinCustomizerScreen::Init(ui::PreviewProvider& preview,
   _shop = GetNode().AddComponent<ShopView>();
   auto about = pieces::About("", PagePlan::kAboveShelf)
                    .With(make::Text("", "hud small").Named("Hint").Keep(_hint),
+                         pieces::WordButton("ToShop", core::WordIDs::sale_to_the_shop, "primary")
+                             .Size(PagePlan::kAct, 112)
+                             .Keep(_toShop)
+                             .Hidden(),
                          pieces::ActButton("Buy").Keep(_buy).Hidden())
                    .Do([this](engine::Node& node) { _name = node.Child(0).Require<engine::Label>(); });
   auto shelf = _shop->Shelf().Edge(Place::Bottom, PagePlan::kShelf + 40, {PagePlan::kBesideTabs, 0, 0, 12});
@@ -43,6 +47,7 @@ void SkinCustomizerScreen::Init(ui::PreviewProvider& preview,
                          ui::Balances({ui::BalanceOf::Money, ui::BalanceOf::Tokens})))
       .Build(GetNode());
   _close->OnClick.Add(this, &SkinCustomizerScreen::OnClickClose);
+  _toShop->OnClick.Add(this, [this] { _handlers->OnGoToShop(); });
   _buy->OnBuyEvent.Add(this, &SkinCustomizerScreen::OnClickBuy);
   _shop->Init(categories, handlers);
 }
@@ -54,6 +59,7 @@ void SkinCustomizerScreen::SetPreview(ItemView& item, const std::string& name, c
   _name->SetText(name);
   _hint->SetText(hint);
   const bool isForSale = canPurchase && !owned;
+  _toShop->GetNode().SetActive(!owned && hint == core::Ln::Get(core::WordIDs::skin_source_shop));
   _buy->GetNode().SetActive(isForSale);
   _lastItem.Clear();
   if (!isForSale) return;

@@ -37,6 +37,7 @@ class SkinCustomizerScreen : public engine::Component {
   engine::Ref<ShopView> _shop;
   engine::Ref<engine::Button> _close;
   engine::Ref<engine::Label> _name, _hint;
+  engine::Ref<engine::Button> _toShop;
   engine::Ref<core::PriceButtonView> _buy;
   engine::Ref<ItemView> _lastItem;  // that is for sale
 };

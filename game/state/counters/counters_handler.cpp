@@ -16,7 +16,8 @@ const std::unordered_map<std::string, std::string>& CountersHandler::MissionCoun
   return counters;
 }
 const std::vector<std::string>& CountersHandler::PhoneCounters() {
-  static const std::vector<std::string> counters = {AvailableProgressionsCounter, CollectionsCounter};
+  static const std::vector<std::string> counters = {AvailableProgressionsCounter, CollectionsCounter,
+                                                    GiftsCounter};
   return counters;
 }
 

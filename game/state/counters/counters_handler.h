@@ -29,6 +29,7 @@ class CountersHandler : public engine::Tracked {
   static constexpr const char* DailyQuestsCounter = "quests.cnt";
   static constexpr const char* AvailableProgressionsCounter = "progressions.cnt";
   static constexpr const char* CollectionsCounter = "collections.cnt";
+  static constexpr const char* GiftsCounter = "gifts.cnt";
   static constexpr const char* ShopPrefixCounter = "Shop";
   static constexpr const char* IdsSplitter = ".";
   static const std::unordered_map<std::string, std::string>& MissionCounters();  // mission id to counter id

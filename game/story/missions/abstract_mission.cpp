@@ -155,10 +155,8 @@ void MissionBase::CompleteMission() {
   End(State::Complete);
   CleanUp();
   if (_context->Config.itemsReward) {
-    for (const state::ItemCollection& items : _data->inventoryToAdd) {
-      _context->MissionInventoryController.AddToInventory(items);
-      _context->GameManager.SaveMachine->InventoryStorage->RequestFlush();
-    }
+    _context->MissionInventoryController.AddReward(_data->inventoryToAdd, _data->inventoryIfOwned);
+    if (!_data->inventoryToAdd.empty()) _context->GameManager.SaveMachine->InventoryStorage->RequestFlush();
   }
   if (_data->closingMission && !_data->isSilent) {
     _context->GameManager.StartCoroutine(CompleteMissionWithReward(this));

@@ -13,7 +13,8 @@ void AbstractMissionData::Fields(engine::Archive& a) {
   a("id", id)("title", title)("isSilent", isSilent)("closingMission", closingMission)("reward", reward);
   a("useMarkers", useMarkers)("hideCloseupMarkers", hideCloseupMarkers)("targets", targets)("zones", zones);
   a("objects", objects)("guards", guards);
-  a("inventoryToRemove", inventoryToRemove)("inventoryToAdd", inventoryToAdd);
+  a("inventoryToRemove", inventoryToRemove)("inventoryToAdd", inventoryToAdd)("inventoryIfOwned",
+                                                                              inventoryIfOwned);
   a("failOnArrest", failOnArrest)("failOnDeath", failOnDeath);
   a("limitedByTimer", limitedByTimer)("timerAutostart", timerAutostart)("timerTime", timerTime);
   a("character", character)("meetingPointId", meetingPointId, engine::MayBeMissing)("useFastTraveling",

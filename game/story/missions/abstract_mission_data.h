@@ -32,6 +32,8 @@ class AbstractMissionData : public engine::Asset {
   std::vector<BotSpawnSettings> guards;
   std::vector<state::ItemObject*> inventoryToRemove;  // at its start
   std::vector<state::ItemCollection> inventoryToAdd;  // at its completion, topped up to these amounts
+  std::vector<state::ItemCollection>
+      inventoryIfOwned;  // all of this too, if he has one of those weapons already
 
   // --- how it is lost ---
   bool failOnArrest = false, failOnDeath = false;

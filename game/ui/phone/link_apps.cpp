@@ -3,7 +3,9 @@
 #include "game/passes/sbp_provider.h"
 #include "game/passes/window/pass_buttons.h"
 
+#include "engine/physics/rigid_body.h"
 #include "game/core/device/media_provider.h"
+#include "game/core/text/word_ids.h"
 #include "game/machines/arcade/arcade_screen_data.h"
 #include "game/player/player_handler.h"
 #include "game/profile/collections_provider.h"
@@ -19,6 +21,7 @@
 #include "game/state/events/event_machine.h"
 #include "game/state/events/event_payloads.h"
 #include "game/ui/phone/phone_screen.h"
+#include "game/vehicles/features/seats/i_enterable_vehicle.h"
 
 namespace ui {
 
@@ -67,12 +70,15 @@ AppCollections::AppCollections(PhoneScreen& phone, EventMachine& events, state::
 }
 AppCollections::~AppCollections() = default;
 
-AppGifts::AppGifts(PhoneScreen& phone, EventMachine& events) {
+AppGifts::AppGifts(PhoneScreen& phone, EventMachine& events, state::CountersProvider& counters)
+    : _counter(counters.CreateCounter(*phone.counterGifts, CountersHandler::GiftsCounter)) {
   _listening.Add(phone.featureGifts->OnClick, [&] {
     events.FireGiftsShow();
     events.FireButtonClick(ButtonClick);
   });
 }
+
+AppGifts::~AppGifts() = default;
 
 AppMedia::AppMedia(PhoneScreen& phone, core::MediaProvider& media, EventMachine& events) {
   auto link = [&](engine::Button& icon, bool hasAddress, void (core::MediaProvider::*open)(),
@@ -145,6 +151,11 @@ AppShop::AppShop(PhoneScreen& phone, shop::UniteShopProvider& shop) {
 }
 
 void AppSkins::StartCustomization() {
+  constexpr float kStanding = 1;  // m/s
+  vehicles::IEnterableVehicle* vehicle = _playerHandler.GetCurrentVehicle();
+  const auto* body = vehicle ? vehicle->GetVehicleGo()->GetComponent<engine::RigidBody>() : nullptr;
+  if (body && body->Velocity().Length() > kStanding)  // he would fall out of it
+    return _eventMachine.FireFailNotify(core::WordIDs::wardrobe_stop_first);
   engine::Vec3 angles = _playerHandler.GetCameraTransform()->Rotation().Euler();
   _eventMachine.FireSkinCustomizationStart(
       {{_playerHandler.GetGroundPosition(), engine::Quat::FromEuler(0, angles.y, angles.z)}});

@@ -67,9 +67,11 @@ class AppCollections {
 class AppGifts {
  public:
   static constexpr const char* ButtonClick = "BtnPhoneGifts";
-  AppGifts(PhoneScreen& phone, state::EventMachine& events);
+  AppGifts(PhoneScreen& phone, state::EventMachine& events, state::CountersProvider& counters);
+  ~AppGifts();
 
  private:
+  std::unique_ptr<state::CounterPresenter> _counter;
   core::Subscriptions _listening;
 };
 

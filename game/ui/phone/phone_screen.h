@@ -33,7 +33,7 @@ class PhoneScreen : public engine::Component {
       featureArcade, featureProfileLeveling, featureBattlePass;
   Button storeGuns02, storeVehicles01;
   Button mediaYoutube, mediaDiscord, mediaTelegram;
-  engine::Ref<state::CounterWidget> counterQuests, counterCollections, counterBattlePass;
+  engine::Ref<state::CounterWidget> counterQuests, counterCollections, counterBattlePass, counterGifts;
 
   // --- the other pages ---
   Button appCameraClose, appCameraToggleMode, appCameraPhoto;

@@ -81,7 +81,8 @@ std::vector<make::Element> Apps(PhoneScreen& phone) {
       App("AppCloth", "skin", "pink", WordIDs::shop_outfits, phone.featureCloth),
       App("AppRampage", "skull", "danger", WordIDs::app_rampage, phone.featureRampage),
       App("AppInventory", "bag", "sea", WordIDs::app_inventory, phone.featureInventory),
-      App("AppGifts", "gift", "pink", WordIDs::app_gifts, phone.featureGifts),
+      WithCounter(App("AppGifts", "gift", "pink", WordIDs::app_gifts, phone.featureGifts),
+                  phone.counterGifts),
       WithCounter(
           App("AppCollections", "trophy", "accent", WordIDs::app_collections, phone.featureCollections),
           phone.counterCollections),

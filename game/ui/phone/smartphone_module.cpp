@@ -37,7 +37,7 @@ struct SmartphoneModule::LinkApps {
   AppMedia media{to.phone, to.media, to.events};
   AppShop shop{to.phone, to.shop};
   AppRentInventory rentInventory{to.phone, to.events};
-  AppGifts gifts{to.phone, to.events};
+  AppGifts gifts{to.phone, to.events, to.counters};
   AppQuests quests{to.phone, to.events, to.counters, to.starterPass};
   AppCollections collections{to.phone, to.events, to.counters, to.collections};
   AppRampage rampage{to.phone, to.events, to.profileLeveling};

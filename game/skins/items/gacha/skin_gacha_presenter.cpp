@@ -94,6 +94,8 @@ void Presenter::RemoveListeners() {
   _game.UnregisterUpdater(*this);
 }
 
+bool Presenter::IsSeen() const { return _frame && _frame->IsShown() && !_frame->IsSuspended(); }
+
 // --- when it may be there ----------------------------------------------------------------------------------
 
 bool Presenter::BlocksFrame() const {
@@ -140,6 +142,7 @@ void Presenter::UpdateFrame() {
   if (!_game.IsGamePlayReady()) return;
   TrackFight();
   _frame->IsShown() ? UpdateOpen() : UpdateClosed();
+  if (IsSeen() != _wasSeen) OnSeenEvent(_wasSeen = IsSeen());
 }
 
 void Presenter::UpdateClosed() {

@@ -25,6 +25,8 @@ class SkinGachaPresenter : public engine::Tracked, public scene::IUpdatable {
   void AddListeners();
   void RemoveListeners();
   void UpdateFrame() override;
+  bool IsSeen() const;
+  engine::Event<bool> OnSeenEvent;  // the strip has come or gone
 
  private:
   bool BlocksFrame() const;  // it goes away until this ends
@@ -56,6 +58,7 @@ class SkinGachaPresenter : public engine::Tracked, public scene::IUpdatable {
   ItemSkinsProvider& _skins;
   engine::Ref<SkinGachaFrameView> _frame;
   engine::Ref<engine::Button> _coinButton;
+  bool _wasSeen = false;
   core::Subscriptions _listening;
 
   std::optional<SkinGachaSpin> _spin;

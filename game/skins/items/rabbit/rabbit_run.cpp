@@ -14,6 +14,7 @@
 #include "game/core/base/tags_layers.h"
 #include "game/npc/traffic/path_handler.h"
 #include "game/player/player_handler.h"
+#include "game/scene/water/water_level.h"
 #include "game/skins/items/gacha/skin_coin_rewards.h"
 #include "game/skins/items/rabbit/rabbit_settings.h"
 #include "game/skins/items/rabbit/rabbit_view.h"
@@ -47,6 +48,11 @@ float Delta() { return engine::TheClock().DeltaTime(); }
 Vec3 Level(Vec3 v) { return {v.x, 0, v.z}; }
 float Apart(Vec3 a, Vec3 b) { return Level(a - b).Length(); }
 Vec3 Turned(Vec3 direction, float degrees) { return Quat::Yaw(degrees) * direction; }
+
+// It would run on along the bottom of the sea.
+bool IsDry(Vec3 place) {
+  return !scene::WaterLevel::IsKnown() || place.y > scene::WaterLevel::SurfaceHeight();
+}
 
 // The nearest angle in front of him, a whole turn or none, in this sense.
 float ToFront(float angle, int direction) {
@@ -333,7 +339,8 @@ void RabbitRun::Flee() {
 
 RabbitRun::Path RabbitRun::PathTo(Vec3 from, Vec3 to) const {
   Path path;
-  if (!_links.paths.TryCreateLongPedestrianPath(from, to, path, kSnap)) path.clear();
+  const bool isFound = _links.paths.TryCreateLongPedestrianPath(from, to, path, kSnap);
+  if (!isFound || !std::ranges::all_of(path, IsDry)) path.clear();
   return path;
 }
 

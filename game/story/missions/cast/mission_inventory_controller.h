@@ -1,6 +1,8 @@
 #pragma once
 // Gives and takes the items of missions.
 
+#include <vector>
+
 #include "game/core/base/forward.h"
 
 namespace state {
@@ -24,9 +26,14 @@ class MissionInventoryController {
 
   // Tops up to the amount. A weapon goes into the player's hands, a car drops onto the road near him.
   void AddToInventory(const state::ItemCollection& items);
+  // The same with each; whoever has one of the weapons already gets the second list as well.
+  void AddReward(const std::vector<state::ItemCollection>& items,
+                 const std::vector<state::ItemCollection>& ifOwned);
   void RemoveFromInventory(const state::ItemObject* item);
 
  private:
+  void Add(state::ItemObject* item, int amount);
+
   vehicles::ManualSpawnerController& _spawner;
   const state::InventoryMapperProvider& _mapper;
   state::InventoryObject& _inventory;
