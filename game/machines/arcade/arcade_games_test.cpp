@@ -76,6 +76,7 @@ TEST_F(MiniGamesTest, NoodleIsAsFastAtAnyFrameRate) {
     SnakeGame game(config);
     const Watched seen(game);
     game.PutFood({0, 0});
+    game.Steer({1, 0});
     for (int i = 0; i < 5 * rate; ++i) game.Tick(1.0f / float(rate));
     EXPECT_NEAR(game.Body()[0].x, 100 + 50, 1) << rate;
   }
@@ -87,6 +88,9 @@ TEST_F(MiniGamesTest, FullBowlEndsTheNoodle) {
   SnakeGame game(config);
   const Watched seen(game);
   EXPECT_EQ(game.Food(), (SnakeGame::Cell{3, 0}));
+  game.Tick(5);
+  EXPECT_EQ(seen.ends, 0) << "it waits for his first push";
+  game.Steer({1, 0});
   game.Tick(0.5f);
   EXPECT_EQ(seen.ends, 1);
   EXPECT_EQ(seen.score, 1);

@@ -93,6 +93,7 @@ void ArcadeScreen::OnUpdate() {
   if (!_game) return PlayDemos(seconds);
   if (_field) _game->SetField(_field->ActualSize());
   _game->Tick(seconds);
+  if (_hint) _hint->SetActive(_game->IsWaiting());
   if (_wheel) RefreshWheel();
   if (_calm > 0 && (_calm -= seconds) <= 0) _stage->Require<engine::CanvasGroup>().SetInteractable(true);
 }
@@ -163,10 +164,15 @@ void ArcadeScreen::Listen(WheelGame& wheel) {
   wheel.OnNoSpins.Add(this, [this] { Sound("interface/no_money"); });
   wheel.OnSectorsChanged.Add(this, &ArcadeScreen::ShowWheel);
   wheel.OnSpinPlayed.Add(this, [this] {
+    _won->SetText("");
     _news.OnSpinPlayedEvent(_provider.GetSpinsAmount(), _provider.GetLifetimeSpinAmount());
   });
   wheel.OnRewardReceived.Add(this, [this](const SectorContent& sector, const std::string& prize) {
     _news.OnSpinWinEvent(sector.SectionType, prize, sector.Amount, _provider.GetLifetimeSpinAmount());
+    const bool isMoney = sector.SectionType == WheelSectionType::Soft;
+    _won->SetText(!prize.empty() ? Ln::Get(prize)
+                                 : "+" + core::Number(sector.Amount) +
+                                       (isMoney ? " <sprite=money>" : " <sprite=token>"));
   });
 }
 
@@ -385,7 +391,8 @@ void ArcadeScreen::ShowGame() {
   for (auto& heart : _hearts) row.With(make::Icon("heart", 40).Tint("danger").Keep(heart));
   auto score = make::Column(4).At(Place::LeftTop, 56, 40).Across(Align::Start);
   score.With(make::Text("0", "banner").Named("Score").FontSize(110).Keep(_number), row);
-  Show(look, Field(*_game).Keep(_field), score, "");
+  auto hint = make::Title(Ln::Get(WordIDs::arcade_tap_to_start), "shout").FontSize(64).Center(0, 120);
+  Show(look, Field(*_game).Keep(_field), make::Layer("Over").With(score, hint.Keep(_hint)), "");
 }
 
 void ArcadeScreen::ShowEnd(int score, int money, bool isRecord) {
@@ -439,12 +446,13 @@ void ArcadeScreen::ShowWheel() {
       pieces::Countdown("FreeSpin").At(Place::LeftBottom, 56, kDeck + 40).Do([this](engine::Node& node) {
         _time = node.GetFirstBelow<core::CountdownText>(true);
       });
+  auto won = make::Title("", "shout").Named("Won").FontSize(88).At(Place::Top, 0, 150).Keep(_won);
   _spins = -1;
   Show({_chosen->light,
         {spins("OneSpin", 1, config.Buy1CostMem, _one), spins("TenSpins", 10, config.Buy10CostMem, _ten)},
         {spin},
         {}},
-       room, time, Ln::Get(_chosen->GameTitleTextKey));
+       room, make::Layer("Over").With(time, won), Ln::Get(_chosen->GameTitleTextKey));
   RefreshWheel();
 }
 

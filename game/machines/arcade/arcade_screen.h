@@ -88,6 +88,8 @@ class ArcadeScreen : public engine::Component {
   engine::Ref<engine::Box> _field;
   engine::Ref<engine::Button> _close;
   engine::Ref<engine::Label> _number;
+  engine::Ref<engine::Node> _hint;
+  engine::Ref<engine::Label> _won;  // what the wheel has brought
   std::vector<engine::Ref<engine::Node>> _hearts;
   engine::Ref<engine::HoldButton> _pads[4];                     // left, right, down, up
   engine::Ref<core::PriceButtonView> _start, _act, _one, _ten;  // a game, a spin, more spins

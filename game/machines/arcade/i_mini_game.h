@@ -25,6 +25,7 @@ class IMiniGame : public engine::Tracked {
   virtual void Steer(engine::Vec2 way) { (void)way; }  // -1, 0 or 1: held now, before each Tick
   virtual void Act() {}                                // the large button
   virtual int Lives() const { return 0; }              // that the screen shows
+  virtual bool IsWaiting() const { return false; }     // for his first move
   virtual float Zoom() const { return 1; }
 
   // A card of the cabinet's list looks here, while somebody plays who is not very good at it. Called before each Tick.

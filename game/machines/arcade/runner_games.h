@@ -20,6 +20,7 @@ class RunnerGame : public IMiniGame {
   float Zoom() const override { return _runner.zoom; }
   engine::Vec2 Focus() const override;
   bool IsStarted() const { return _isStarted; }
+  bool IsWaiting() const override { return !_isStarted; }
   float Altitude() const { return Y; }  // of the character
 
  protected:

@@ -9,7 +9,7 @@
 namespace machines {
 
 void SnakeGame::StartGame() {
-  _isDead = false;
+  _isDead = _isStarted = false;
   _timer = 0;
   _ate = -1;
   _score = 0;
@@ -30,6 +30,7 @@ void SnakeGame::Steer(engine::Vec2 way) {
 }
 
 void SnakeGame::Turn(Cell next) {
+  _isStarted = true;
   const bool isBack = next.x == -_current.x && next.y == -_current.y;
   if (!isBack) _input = next;
 }
@@ -50,7 +51,7 @@ engine::Vec2 SnakeGame::Focus() const {
 
 void SnakeGame::Tick(float seconds) {
   _time += seconds;
-  if (_isDead) return;
+  if (_isDead || !_isStarted) return;
   // What is left over counts for the next step: it is as fast at 12 frames a second as at 60.
   for (_timer += seconds; _timer >= _moveRate && !_isDead;) {
     _timer -= _moveRate;

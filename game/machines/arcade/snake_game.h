@@ -20,6 +20,7 @@ class SnakeGame : public IMiniGame {
   void StartGame() override;
   void Tick(float seconds) override;
   void Draw(const core::Pen& pen) const override;
+  bool IsWaiting() const override { return !_isStarted; }
   void Steer(engine::Vec2 way) override;
   engine::Vec2 Focus() const override;
   void PlayItself() override;
@@ -40,7 +41,7 @@ class SnakeGame : public IMiniGame {
   engine::Vec2 _held;  // what he steers
   float _timer = 0, _moveRate = 0, _time = 0, _ate = -1;
   int _score = 0;
-  bool _isDead = true;
+  bool _isDead = true, _isStarted = false;
 };
 
 }  // namespace machines
