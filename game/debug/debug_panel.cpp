@@ -33,7 +33,13 @@ void Say(const std::string& message, float seconds) {
   if (auto* panel = scene::GameObjects::GetSceneObject<DebugPanel>()) panel->ShowMessage(message, seconds);
 }
 
-float Typed::Number(size_t index) const {
+template <class T>
+static T InRange(T value, T least, T most) {
+  if (value >= least && value <= most) return value;  // "nan" is in none
+  throw engine::InvalidOperation(fmt::format("That must lie between {} and {}.", least, most));
+}
+
+float Typed::Number(size_t index, float least, float most) const {
   const std::string& text = Text(index);
   size_t read = 0;
   float value = 0;
@@ -43,16 +49,16 @@ float Typed::Number(size_t index) const {
     read = 0;
   }
   if (text.empty() || read != text.size()) throw engine::InvalidOperation("\"" + text + "\" is no number.");
-  return value;
+  return InRange(value, least, most);
 }
 
-int Typed::Whole(size_t index) const {
+int Typed::Whole(size_t index, int least, int most) const {
   const std::string& text = Text(index);
   int value = 0;
   const auto read = std::from_chars(text.data(), text.data() + text.size(), value);
   if (text.empty() || read.ec != std::errc() || read.ptr != text.data() + text.size())
     throw engine::InvalidOperation("\"" + text + "\" is no whole number.");
-  return value;
+  return InRange(value, least, most);
 }
 
 // --- the panel ---

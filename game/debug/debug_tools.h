@@ -18,13 +18,13 @@ class GamePlayHandler;
 
 namespace debug {
 
-// What stands in a tool's fields. Asking for a number where there is none ends the tool.
+// What stands in a tool's fields. Asking for a number where there is none, or none that the tool can bear, ends it.
 class Typed {
  public:
   explicit Typed(std::vector<std::string> texts) : _texts(std::move(texts)) {}
   const std::string& Text(size_t index) const { return _texts.at(index); }
-  float Number(size_t index) const;
-  int Whole(size_t index) const;
+  float Number(size_t index, float least = 0, float most = 10'000) const;
+  int Whole(size_t index, int least = 0, int most = 1'000'000) const;
 
  private:
   std::vector<std::string> _texts;

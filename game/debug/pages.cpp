@@ -258,9 +258,9 @@ Page WorldPage() {
   page.tools = {{"Streaming",
                  {"120", "180", "0.5", "30", "2", "8"},
                  [](const Typed& typed) {
-                   const float radius = typed.Number(0), unload = typed.Number(1), rate = typed.Number(2),
-                               expire = typed.Number(3);
-                   const int siblings = typed.Whole(4), cells = typed.Whole(5);
+                   const float radius = typed.Number(0, 50), unload = typed.Number(1, 50),
+                               rate = typed.Number(2), expire = typed.Number(3);
+                   const int siblings = typed.Whole(4, 0, 100), cells = typed.Whole(5, 1, 1000);
                    Game().WorldModule->GetTraverse().OverrideSettings(siblings, radius, unload, rate, expire,
                                                                       cells);
                  }},
@@ -270,8 +270,7 @@ Page WorldPage() {
                 {"Quality level, 0 to 3",
                  {"2"},
                  [](const Typed& typed) {
-                   engine::TheApplication().performance.quality =
-                       engine::QualityLevel(std::clamp(typed.Whole(0), 0, 3));
+                   engine::TheApplication().performance.quality = engine::QualityLevel(typed.Whole(0, 0, 3));
                  }},
                 {"Clean up", {}, [](const Typed&) { npc::SpawnTasks::Observe(CleanGarbage()); }},
                 {"Restart the scene", {}, [](const Typed&) { Services().SceneProvider->LoadGameplay(); }},

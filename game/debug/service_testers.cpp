@@ -56,7 +56,7 @@ T& Find(const std::string& key) {
 // --- common ---
 
 void SpawnCoins(const Typed& typed) {
-  const std::vector<int> values(size_t(std::max(0, typed.Whole(0))), typed.Whole(1));
+  const std::vector<int> values(size_t(typed.Whole(0, 0, 300)), typed.Whole(1));
   Game().CoinsHandler->SpawnCoinsWithExplosion(Game().PlayerHandler->GetGroundPosition() + Vec3(0, 1, 3),
                                                values);
 }
@@ -197,7 +197,7 @@ void HideZone() {
 }
 
 void ShowZone(const Typed& typed) {
-  const float radius = typed.Number(0);
+  const float radius = typed.Number(0, 1, 1000);
   HideZone();
   engine::Node& node = engine::Node::Create("Zone", &Game().GetNode());
   node.SetPosition(Game().PlayerHandler->GetGroundPosition());
@@ -242,7 +242,7 @@ void AddServiceTesters(std::vector<Tool>& tools) {
   add("Show zone", {"20"}, ShowZone);
   add("Hide zone", {}, [](const Typed&) { HideZone(); });
   add("ResetScreen", {}, [](const Typed&) { PlayLoader(0, 0, 2); });
-  add("PlayScreen", {"3"}, [](const Typed& typed) { PlayLoader(0, 1, typed.Number(0)); });
+  add("PlayScreen", {"3"}, [](const Typed& typed) { PlayLoader(0, 1, typed.Number(0, 0, 60)); });
   add("CompleteOrder", {"Taxi", "60", "18", "4"}, CompleteOrder);
   add("ReplaceTemplate", {"units/pico", "units/marlin"}, [](const Typed& typed) {
     if (auto* spawner = Game().Find<npc::VehiclesStaticSpawner>())

@@ -108,6 +108,8 @@ TEST(TestersTest, TheyActInTheRunningStreet) {
   EXPECT_TRUE(scene::GameObjects::GetSceneObject<core::LoaderScreen>());
   run.Seconds(1.5);
   EXPECT_FALSE(scene::GameObjects::GetSceneObject<core::LoaderScreen>());
+  for (const char* seconds : {"1e9", "nan", "-1"})
+    EXPECT_THROW(Use(testers, "PlayScreen", {seconds}), engine::InvalidOperation) << seconds;
 }
 
 TEST(TestersTest, OneTapFailsTheRunningMissionOnce) {

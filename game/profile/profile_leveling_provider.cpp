@@ -382,16 +382,18 @@ engine::Task<> ProfileLevelingProvider::ShowPendingLevelNotifications(
   self->_showingLevelNotifications = false;
 }
 
+core::WordIDs ProfileLevelingProvider::GetRewardNews(const ProfileLevelRewardData& reward) const {
+  if (reward.unlockableFeature == Feature::None) return WordIDs::inventory_item_got;
+  return reward.whereText != core::kEmptyWord ? reward.whereText : WordIDs::progression_road_feature_unlocked;
+}
+
 void ProfileLevelingProvider::ShowRewardToast(const ProfileLevelRewardData& reward) {
   const bool isFeature = reward.unlockableFeature != Feature::None;
   auto state = GetRewardItemStateData(reward);
-  const WordIDs news = !isFeature                             ? WordIDs::inventory_item_got
-                       : reward.whereText != core::kEmptyWord ? reward.whereText
-                                                              : WordIDs::progression_road_feature_unlocked;
   _hasPendingRoadFillAnimation = true;
   _eventMachine.FireRewardUnlockToast(
       {.Icon = state ? state->Icon : GetRewardIcon(reward),
-       .HeadlineText = Ln::Get(news),
+       .HeadlineText = Ln::Get(GetRewardNews(reward)),
        .SubtitleText = GetRewardTitle(reward),
        .GoButtonText = Ln::Get(isFeature ? WordIDs::title_show : WordIDs::title_lets_go),
        .OnGoClicked =

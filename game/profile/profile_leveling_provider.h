@@ -89,6 +89,8 @@ class ProfileLevelingProvider : public engine::Tracked {
   core::IconSource GetRewardIcon(const ProfileLevelRewardData& reward) const;
   // "Revolver", "Tokens x25": what was given, or would be.
   std::string GetRewardTitle(const ProfileLevelRewardData& reward) const;
+  core::WordIDs GetRewardNews(
+      const ProfileLevelRewardData& reward) const;  // where it is, or that he has got it
 
   // Levels up as often as there is experience for it. The callback comes with the notice, or at once without one.
   void TryLevelUp(std::function<void()> onComplete);

@@ -47,6 +47,7 @@ class ProfileLevelingRewardsScreenPresenter
   void FillStop(core::RoadStop& stop);
   void UpdateProgressBar();
   void UpdateFocusRewardView();
+  void ShowReward(const ProfileLevelRewardData& reward);
   void UpdateExpRulesInfo();
   void SetLevelToScreen(int level);
   void SetBusy(bool busy);
@@ -62,6 +63,7 @@ class ProfileLevelingRewardsScreenPresenter
   core::Subscriptions _listening;
   bool _isClaiming = false;  // the reward of his level is still on its way to him
   engine::Tween _animation;
+  const ProfileLevelRewardData* _shown = nullptr;  // in the large
 };
 
 }  // namespace profile

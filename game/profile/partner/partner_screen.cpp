@@ -10,6 +10,7 @@
 #include "game/core/screens/windows/base_screen_view.h"
 #include "game/core/screens/windows/takes_menu_key.h"
 #include "game/core/screens/windows/window_hold.h"
+#include "game/core/text/numbers.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
 #include "game/profile/hamster_provider.h"
@@ -42,7 +43,10 @@ PartnerScreen::PartnerScreen(HamsterProvider& partner, const HamsterServiceData&
                     .Named("Progress")
                     .Keep(_progress)
                     .With(make::Text("").Named("CodesLeft").Keep(_codesLeft),
-                          pieces::CountBar("Deeds", "star", "confirm", 800).Keep(_deeds)));
+                          make::Row(20)
+                              .Across(engine::LayoutGroup::Align::Center)
+                              .With(pieces::CountBar("Deeds", "star", "confirm", 660).Keep(_deeds),
+                                    make::Text("", "number").Named("Percent").Keep(_percent))));
   }
   window.With(pieces::WordButton("Help", WordIDs::partner_help, "normal").Height(96).OnClick(this, [this] {
     OnHelp("youtubeLinkClicked_textLink");
@@ -84,7 +88,9 @@ void PartnerScreen::Update() {
   _codeText->SetText(code);
   const int left = _partner.GetCodesLeftToday(), needed = _partner.GetRequiredUsefulActions();
   _codesLeft->SetText(core::Strings::GetAvailableHamsterCodes(left));
-  _deeds->Set(left > 0 ? std::min(_partner.GetRegisteredUsefulActions(), needed) : 0, needed);
+  const int done = left > 0 ? std::min(_partner.GetRegisteredUsefulActions(), needed) : 0;
+  _deeds->Set(done, needed);
+  _percent->SetText(core::Number(needed > 0 ? done * 100 / needed : 0, core::Unit::Percent));
   if (std::exchange(_hadCode, int(hasCode)) != int(hasCode))
     _events.FireSimpleEvent(hasCode ? "promoKeyWindow_Opened" : "promoProgressWindow_Opened");
 }

@@ -35,7 +35,7 @@ class PartnerScreen : public engine::Tracked {
   const HamsterServiceData& _data;
   state::EventMachine& _events;
   engine::Ref<engine::Node> _screen, _code, _progress;
-  engine::Ref<engine::Label> _codeText, _codesLeft;
+  engine::Ref<engine::Label> _codeText, _codesLeft, _percent;
   engine::Ref<core::CountBarView> _deeds;
   core::Subscriptions _listening;
   int _hadCode = -1;  // unknown

@@ -15,6 +15,7 @@
 #include "game/profile/cards/memes_hint_controller.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/shop/rent/police/rent_spawn_provider.h"
+#include "game/skins/items/gacha/skin_gacha_presenter.h"
 #include "game/state/counters/counter_widget.h"
 #include "game/story/missions/widget/target_controller.h"
 #include "game/ui/animation/shows.h"
@@ -155,6 +156,8 @@ const ScreenRow<GamePlayScreen> row("GamePlayScreen", [](scene::GamePlayHandler&
              game.MiniMapModule->Navigator(), *game.Find<player::PlayerNearestInterestPointObserver>(),
              game.RentProvider, game.Find<shop::RentSpawnProvider>(),
              game.Find<profile::MemesHintController>()});
+  auto& sight = *self.GetNode().GetFirstBelow<PlayerPointOfInterestView>(true);
+  game.Find<skins::SkinGachaPresenter>()->OnSeenEvent.Add(&sight, &PlayerPointOfInterestView::SetSuppressed);
 });
 
 }  // namespace

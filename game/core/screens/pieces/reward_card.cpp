@@ -71,7 +71,7 @@ void RewardCardView::Show() {
   plate.shadow = isReady ? 36 : 0;
   plate.shadowColor = Color::Hex(0xFFC531, 0.8f);
 
-  const bool hasAmount = !_look.amount.empty() && !isTaken;
+  const bool hasAmount = !_look.amount.empty() && (!isTaken || _look.keepsAmount);
   const float side = _size * (hasAmount ? 0.64f : 0.74f);
   icon->color.a = isTaken ? 0.35f : 1;
   icon->GetBox().SetSize({side, side});

@@ -27,6 +27,7 @@ class RewardCardView : public engine::Component {
     std::string amount = {};  // or a short name; may be empty
     Rarity rarity = Rarity::Common;
     RewardState state = RewardState::Next;
+    bool keepsAmount = false;  // also when it is taken
   };
   void Set(const Look& look);
   void SetState(RewardState state);

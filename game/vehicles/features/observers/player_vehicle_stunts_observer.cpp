@@ -27,6 +27,7 @@ void PlayerVehicleStuntsObserver::OnDriving() {
   if (!vehicle) return;
   if ((_stuntDetect = vehicle->GetVehicleGo()->GetComponent<StuntDetect>())) {
     _stuntDetect->SetEnabled(true);
+    _stuntDetect->AwaitLanding();
     StateController& combo = _stuntDetect->GetStunts().GetStateController();
     combo.Reset();
     combo.OnStarted.Add(this, &Self::OnStarted);

@@ -70,6 +70,10 @@ void StuntDetect::OnCreated() {
   _stunts.AddListeners();
 }
 
+constexpr float kDrop = 0.5f;  // s
+
+void StuntDetect::AwaitLanding() { _dropTime = kDrop; }
+
 void StuntDetect::OnEnabled() {
   _place = _vehicle->Position();
   _jumpStrategy->RequireGroundedStart();
@@ -77,7 +81,6 @@ void StuntDetect::OnEnabled() {
 
 void StuntDetect::OnFixedUpdate() {
   if (_vehicle->IsCrashing()) return _stunts.GetStateController().Cancel();
-  constexpr float kDrop = 0.5f;  // s: until it has come down
   if (WasPutElsewhere()) _dropTime = kDrop;
   if (_dropTime > 0) {
     _dropTime -= engine::TheClock().FixedDeltaTime();

@@ -27,6 +27,9 @@ class StuntDetect : public engine::Component {
   FlipStrategy& GetFlipStunt() { return *_flipStrategy; }
   static bool NitroFillDisabled();
 
+  // Until it has come down: it may just have been called, and drop onto the road with him in it.
+  void AwaitLanding();
+
   void OnCreated() override;
   void OnEnabled() override;
   void OnDestroyed() override { _stunts.RemoveListeners(); }
