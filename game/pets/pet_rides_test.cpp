@@ -216,7 +216,9 @@ TEST_F(PetRidesTest, ADragonCarriesHimOverTheSeaToTheCapeAndLandsAlone) {
     if (byKeys) {
       Strike(Key::F);
     } else {
-      run.Tap("Exit");
+      run.finger.Press("Exit");  // a tap is not enough up there
+      run.Seconds(1);
+      run.finger.Release();
     }
     EXPECT_FALSE(mount.HasRider());
     run.WaitFor("the landing", [&] { return dragon.IsAgentActive(); });

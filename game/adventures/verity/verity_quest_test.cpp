@@ -202,9 +202,9 @@ TEST_F(VerityTest, ItSaysSorryToPeopleAndOnlyAFastCarKnocksItOver) {
   const VerityFollowerView& view = *Follower()->View();
 
   // He goes on down the street, and somebody stands in its way.
-  he.PutAt({-120, 0, 30}, 0);
+  he.PutAt({-100, 0, 30}, 0);
   run.Seconds(3);
-  const Vec3 goal(-120, 0, 50), way = (goal - Follower()->Position()).Flat().Normalized();
+  const Vec3 goal(-100, 0, 50), way = (goal - Follower()->Position()).Flat().Normalized();
   auto* jogger = engine::TheContent().Find<core::UnitSettings>("units/jogger");
   npc::HumanBotUnit& somebody = Game().Find<npc::SpawnManager>()->Npc.PoolPrefab(
       jogger, Follower()->Position() + way * 5, engine::Quat::Yaw(180));
@@ -216,7 +216,7 @@ TEST_F(VerityTest, ItSaysSorryToPeopleAndOnlyAFastCarKnocksItOver) {
   EXPECT_FALSE(view.IsSorryVisible());
 
   // During a race it waits where it is.
-  he.PutAt({-120, 0, 50}, 0);
+  he.PutAt({-100, 0, 50}, 0);
   run.Seconds(4);
   Game().EventMachine->FireRacesEntered();
   const Vec3 place = Follower()->Position();
