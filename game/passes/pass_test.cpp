@@ -32,6 +32,7 @@
 #include "game/state/inventory/items.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/state/storage/trade_trial.h"
+#include "game/testing/purchase.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/street_ready.h"
 
@@ -212,7 +213,7 @@ TEST_F(PassTest, HeTakesAllByTouches) {
   run.engine.Seconds(0.5);
   run.Tap("Pass/BuyLevels");
   run.engine.Seconds(0.5);
-  run.Tap("LevelsShop/Levels5/Buy");
+  game::test::Buy(run, "LevelsShop/Levels5/Buy");
   run.engine.Seconds(0.5);
   EXPECT_EQ(Level(), 5);
   EXPECT_EQ(engine::TheUi().FindElement("Got")->FindBelow("Amount")->Require<engine::Label>().Text(), "6");

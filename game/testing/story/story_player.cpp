@@ -429,7 +429,8 @@ void StoryPlayer::DriveTaxi() {
     auto& passengers = Game().Find<minigames::TaxiPassengersHandler>()->Passengers();
     if (passengers.size() < 2) return;
     Vec3 waiting = passengers.back()->GetPosition();
-    _shift->Appear(waiting + (driver.Position() - waiting).Flat().Normalized() * 4);
+    Vec3 lane;  // beside him; on his other side may stand anything
+    if (Game().Find<npc::PathHandler>()->GetNearestVehiclePosition(waiting, lane, 8)) _shift->Appear(lane);
   });
 }
 

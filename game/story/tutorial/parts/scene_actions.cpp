@@ -36,7 +36,10 @@ void TutorialAction_NavigationArrowControl::Fields(Archive& a) {
 }
 
 void TutorialAction_NavigationArrowControl::AtStart(const TutorialStepData* step) {
-  if (_hideOnStart && _recoverTargetStateOnHide) return HideNavigationArrow();
+  if (_hideOnStart && _recoverTargetStateOnHide) {
+    HideNavigationArrow();
+    return Navigator().SetVisible(false);  // he is to learn how it comes
+  }
   _listId = step ? step->Id() : GetNode().name;
   Lead();
 }
@@ -44,6 +47,7 @@ void TutorialAction_NavigationArrowControl::AtStart(const TutorialStepData* step
 void TutorialAction_NavigationArrowControl::AtEnd() {
   _listId.reset();
   if (_hideOnEnd) HideNavigationArrow();
+  if (_hideOnStart && _recoverTargetStateOnHide) Navigator().SetVisible(true);
 }
 
 void TutorialAction_NavigationArrowControl::Lead() {
