@@ -23,24 +23,49 @@ constexpr char kOldFile[] = "/preferences.previous.json";
 constexpr char kDamagedFile[] = "/preferences.damaged.json";
 constexpr char kDamagedOldFile[] = "/preferences.previous.damaged.json";
 
-bool WriteFile(const std::string& path, const std::string& text, bool toDisk) {
-  int file = ::open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
-  if (file < 0) return false;
-  const char* next = text.data();
-  size_t left = text.size();
-  while (left > 0) {
-    ssize_t written = ::write(file, next, left);
-    if (written < 0 && errno == EINTR) continue;
-    if (written <= 0) break;
-    next += written;
-    left -= size_t(written);
+// Records can have many megabytes, so their texts go to the file from where they are.
+class FileWriter {
+ public:
+  explicit FileWriter(const std::string& path)
+      : _file(::open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600)), _isGood(_file >= 0) {}
+  void Write(std::string_view text) {
+    if (_waiting.size() + text.size() > kMostWaiting) Flush();
+    if (text.size() > kMostWaiting) return WriteOut(text);
+    _waiting += text;
   }
-  bool good = left == 0 && (!toDisk || ::fsync(file) == 0);
-  int why = errno;
-  good = ::close(file) == 0 && good;
-  if (!good) errno = why;
-  return good;
-}
+  // False, with the reason in errno, when anything has failed.
+  bool Close(bool toDisk) {
+    Flush();
+    if (_isGood && toDisk && ::fsync(_file) != 0) Fail();
+    if (_file >= 0 && ::close(_file) != 0 && _isGood) Fail();
+    errno = _why;
+    return _isGood;
+  }
+
+ private:
+  static constexpr size_t kMostWaiting = 1 << 16;
+  void Flush() {
+    WriteOut(_waiting);
+    _waiting.clear();
+  }
+  void WriteOut(std::string_view text) {
+    while (_isGood && !text.empty()) {
+      const ssize_t written = ::write(_file, text.data(), text.size());
+      if (written < 0 && errno == EINTR) continue;
+      if (written <= 0) return Fail();
+      text.remove_prefix(size_t(written));
+    }
+  }
+  void Fail() {
+    _isGood = false;
+    _why = errno;
+  }
+
+  int _file;
+  bool _isGood;
+  int _why = errno;
+  std::string _waiting;
+};
 
 // "No file" and "nobody may look" are two things: a folder that cannot be entered now may hold a sound game.
 bool IsThere(const std::string& path) {
@@ -51,6 +76,13 @@ bool IsThere(const std::string& path) {
                   ". It is left as it is, and no new game begins over it.");
   }
   return isThere;
+}
+
+// Whether it stands in JSON as it is, like the Base64 of the records.
+bool IsPlain(const std::string& text) {
+  bool isPlain = true;
+  for (char c : text) isPlain &= c >= 0x20 && c < 0x7f && c != '"' && c != '\\';
+  return isPlain;
 }
 
 void SyncFolder(const std::string& folder) {
@@ -91,7 +123,7 @@ bool Preferences::Read(const std::string& path) {
   std::ostringstream text;
   text << file.rdbuf();
   try {
-    Json json = Json::Parse(text.str());
+    Json json = Json::Parse(text.view());
     if (!json.IsMap()) return false;
     for (auto& [key, value] : json.Members()) {
       if (value.IsText()) {
@@ -147,16 +179,25 @@ bool Preferences::Commit(bool toDisk) {
     OnCommitted();
     return true;
   }
-  std::string text = "{";
-  for (auto& [key, value] : _values) {
-    if (text.size() > 1) text += ",\n";
-    text += Json(key).Write() + ":";
-    text += std::holds_alternative<int64_t>(value) ? std::to_string(std::get<int64_t>(value))
-                                                   : Json(std::get<std::string>(value)).Write();
-  }
-  text += "}\n";
   std::string file = _folder + kFile, next = _folder + kNewFile, old = _folder + kOldFile;
-  bool good = WriteFile(next, text, toDisk);
+  FileWriter writer(next);
+  writer.Write("{");
+  bool isFirst = true;
+  for (auto& [key, value] : _values) {
+    writer.Write((std::exchange(isFirst, false) ? "" : ",\n") + Json(key).Write() + ":");
+    const auto* text = std::get_if<std::string>(&value);
+    if (!text) {
+      writer.Write(std::to_string(std::get<int64_t>(value)));
+    } else if (IsPlain(*text)) {
+      writer.Write("\"");
+      writer.Write(*text);
+      writer.Write("\"");
+    } else {
+      writer.Write(Json(*text).Write());
+    }
+  }
+  writer.Write("}\n");
+  bool good = writer.Close(toDisk);
   if (good) {
     // The file before stays as the fall-back: a second name for it, then the new one takes its place.
     std::string spare = old + ".new";

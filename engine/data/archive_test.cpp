@@ -112,10 +112,23 @@ TEST(ArchiveTest, AMistakeNamesItsPlaceAndLeavesTheValue) {
   }
 }
 
+TEST(JsonTest, ReadsWhatIsMeant) {
+  const std::pair<const char*, const char*> cases[] = {
+      {R"( {"a" : [1, -20, 2.5, 1e3, -0.25E-1], "b": {}, "c": [null, true, false]} )",
+       R"({"a":[1,-20,2.5,1000.0,-0.025],"b":{},"c":[null,true,false]})"},
+      {R"(["\"\\\/\n\t", "\u00e9\ud83d\ude00", "é"])", R"(["\"\\/\n\t","\u00e9\ud83d\ude00","\u00e9"])"},
+      {"[9223372036854775807, 9223372036854775808]", "[9223372036854775807,9.223372e+18]"},
+      {"// before\n[1 /* within */, 2] // behind", "[1,2]"},
+  };
+  for (auto [text, meant] : cases) EXPECT_EQ(Json::Parse(text).Write(), meant);
+}
+
 TEST(JsonTest, RefusesWhatCannotBeMeant) {
   for (const std::string& text :
        {std::string(), std::string("{"), std::string("{\"a\":1,\"a\":2}"), std::string("nul"),
-        std::string(100000, '['), std::string("{} x"), std::string("1e999")}) {
+        std::string(100000, '['), std::string("{} x"), std::string("1e999"), std::string("[1,]"),
+        std::string("{\"a\":1,}"), std::string("01"), std::string("1."), std::string("-"),
+        std::string("\"a\nb\""), std::string("\"\\x\""), std::string("\"\xff\"")}) {
     EXPECT_THROW(Json::Parse(text), FormatError) << text.substr(0, 20);
   }
   try {

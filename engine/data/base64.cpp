@@ -1,5 +1,6 @@
 #include "engine/data/base64.h"
 
+#include <array>
 #include <cstdint>
 
 #include "engine/base/errors.h"
@@ -9,13 +10,17 @@ namespace {
 
 constexpr std::string_view kLetters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 
+constexpr auto kValues = [] {
+  std::array<int8_t, 256> values{};
+  values.fill(-1);
+  for (size_t i = 0; i < kLetters.size(); ++i) values[uint8_t(kLetters[i])] = int8_t(i);
+  return values;
+}();
+
 int ValueOf(char letter) {
-  if (letter >= 'A' && letter <= 'Z') return letter - 'A';
-  if (letter >= 'a' && letter <= 'z') return letter - 'a' + 26;
-  if (letter >= '0' && letter <= '9') return letter - '0' + 52;
-  if (letter == '+') return 62;
-  if (letter == '/') return 63;
-  throw FormatError("The text is not Base64: it has a letter that does not belong there.");
+  const int value = kValues[uint8_t(letter)];
+  if (value < 0) throw FormatError("The text is not Base64: it has a letter that does not belong there.");
+  return value;
 }
 
 }  // namespace

@@ -31,6 +31,161 @@ class PlainLocale {
   locale_t _before;
 };
 
+// Stands in a text as it is.
+bool IsPlain(char c) { return c >= 0x20 && c < 0x7f && c != '"' && c != '\\'; }
+
+// Null when all names differ.
+const std::string* FindTwice(const std::vector<Json::Member>& members) {
+  if (members.size() <= 16) {
+    for (size_t i = 1; i < members.size(); ++i) {
+      for (size_t k = 0; k < i; ++k) {
+        if (members[k].first == members[i].first) return &members[i].first;
+      }
+    }
+    return nullptr;
+  }
+  std::vector<const std::string*> names;
+  for (const Json::Member& member : members) names.push_back(&member.first);
+  std::ranges::sort(names, {}, [](const std::string* name) { return std::string_view(*name); });
+  auto twice = std::ranges::adjacent_find(names, [](auto* one, auto* other) { return *one == *other; });
+  return twice == names.end() ? nullptr : *twice;
+}
+
+// Reads plain JSON several times faster than the library. What it does not understand, the library accepts or explains.
+class Reader {
+ public:
+  explicit Reader(std::string_view text) : _at(text.data()), _end(_at + text.size()) {}
+  bool ReadAll(Json& value) {
+    if (!ReadValue(value, 0)) return false;
+    SkipSpace();
+    return _at == _end;
+  }
+
+ private:
+  bool ReadValue(Json& value, size_t depth) {
+    SkipSpace();
+    if (_at == _end) return false;
+    switch (*_at) {
+      case '{':
+        return ReadMap(value, depth);
+      case '[':
+        return ReadList(value, depth);
+      case '"': {
+        std::string text;
+        if (!ReadText(text)) return false;
+        value = Json(std::move(text));
+        return true;
+      }
+      case 't':
+        value = Json(true);
+        return TakeWord("true");
+      case 'f':
+        value = Json(false);
+        return TakeWord("false");
+      case 'n':
+        return TakeWord("null");
+      default:
+        return ReadNumber(value);
+    }
+  }
+  bool ReadMap(Json& value, size_t depth) {
+    if (depth >= kDeepest) return false;
+    ++_at;
+    value = Json::Map();
+    std::vector<Json::Member>& members = value.Members();
+    if (TakeSign('}')) return true;
+    // Most lists hold objects of one kind.
+    if (_counts.size() <= depth) _counts.resize(depth + 1);
+    members.reserve(std::min<size_t>(_counts[depth], 16));
+    do {
+      SkipSpace();
+      Json::Member& member = members.emplace_back();
+      if (!ReadText(member.first) || !TakeSign(':') || !ReadValue(member.second, depth + 1)) return false;
+    } while (TakeSign(','));
+    _counts[depth] = members.size();
+    return TakeSign('}') && !FindTwice(members);
+  }
+  bool ReadList(Json& value, size_t depth) {
+    if (depth >= kDeepest) return false;
+    ++_at;
+    value = Json::List();
+    if (TakeSign(']')) return true;
+    do {
+      if (!ReadValue(value.Items().emplace_back(), depth + 1)) return false;
+    } while (TakeSign(','));
+    return TakeSign(']');
+  }
+  bool ReadText(std::string& text) {
+    if (_at == _end || *_at != '"') return false;
+    ++_at;
+    while (true) {
+      const char* start = _at;
+      while (_at != _end && IsPlain(*_at)) ++_at;
+      text.append(start, _at);
+      if (_at == _end) return false;
+      if (*_at == '"') return ++_at, true;
+      if (*_at != '\\' || ++_at == _end) return false;
+      constexpr std::string_view signs = "\"\\/bfnrt", meanings = "\"\\/\b\f\n\r\t";
+      const size_t sign = signs.find(*_at++);
+      if (sign == std::string_view::npos) return false;
+      text += meanings[sign];
+    }
+  }
+  bool ReadNumber(Json& value) {
+    const char* start = _at;
+    if (_at != _end && *_at == '-') ++_at;
+    const char* digits = _at;
+    if (!SkipDigits() || (*digits == '0' && _at - digits > 1)) return false;
+    bool isWhole = true;
+    if (_at != _end && *_at == '.') {
+      isWhole = false;
+      ++_at;
+      if (!SkipDigits()) return false;
+    }
+    if (_at != _end && (*_at == 'e' || *_at == 'E')) {
+      isWhole = false;
+      ++_at;
+      if (_at != _end && (*_at == '+' || *_at == '-')) ++_at;
+      if (!SkipDigits()) return false;
+    }
+    int64_t whole = 0;
+    double number = 0;
+    const auto read = isWhole ? std::from_chars(start, _at, whole) : std::from_chars(start, _at, number);
+    value = isWhole ? Json(whole) : Json(number);
+    return read.ec == std::errc() && read.ptr == _at;
+  }
+  bool SkipDigits() {
+    const char* start = _at;
+    while (_at != _end && *_at >= '0' && *_at <= '9') ++_at;
+    return _at != start;
+  }
+  void SkipSpace() {
+    while (_at != _end) {
+      if (*_at == ' ' || *_at == '\n' || *_at == '\r' || *_at == '\t') {
+        ++_at;
+      } else if (std::string_view(_at, _end).starts_with("//")) {
+        while (_at != _end && *_at != '\n') ++_at;
+      } else {
+        return;
+      }
+    }
+  }
+  bool TakeSign(char sign) {
+    SkipSpace();
+    if (_at == _end || *_at != sign) return false;
+    ++_at;
+    return true;
+  }
+  bool TakeWord(std::string_view word) {
+    if (!std::string_view(_at, _end).starts_with(word)) return false;
+    _at += word.size();
+    return true;
+  }
+
+  const char *_at, *_end;
+  std::vector<size_t> _counts;  // by depth: the members of the last object there
+};
+
 // Builds our value while the library reads.
 class Builder : public nlohmann::json_sax<nlohmann::json> {
  public:
@@ -53,11 +208,8 @@ class Builder : public nlohmann::json_sax<nlohmann::json> {
     return true;
   }
   bool end_object() override {
-    std::vector<std::string_view> names;
-    for (auto& member : _open.back().Members()) names.push_back(member.first);
-    std::sort(names.begin(), names.end());
-    auto twice = std::adjacent_find(names.begin(), names.end());
-    if (twice == names.end()) return Close();
+    const std::string* twice = FindTwice(_open.back().Members());
+    if (!twice) return Close();
     error = fmt::format("the member \"{}\" is there twice", *twice);
     return false;
   }
@@ -102,6 +254,10 @@ class Builder : public nlohmann::json_sax<nlohmann::json> {
 void WriteText(std::string& out, const std::string& text) {
   out += '"';
   for (size_t i = 0; i < text.size();) {
+    const size_t start = i;
+    while (i < text.size() && IsPlain(text[i])) ++i;
+    out.append(text, start, i - start);
+    if (i == text.size()) break;
     unsigned char c = text[i];
     if (c < 0x80) {
       ++i;
@@ -218,6 +374,7 @@ const Json kNull;
 }  // namespace
 
 Json Json::Parse(std::string_view text) {
+  if (Json value; Reader(text).ReadAll(value)) return value;
   const PlainLocale locale;
   Builder builder;
   if (!nlohmann::json::sax_parse(text.begin(), text.end(), &builder, nlohmann::json::input_format_t::json,

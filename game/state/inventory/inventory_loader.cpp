@@ -1,6 +1,7 @@
 #include "game/state/inventory/inventory_loader.h"
 
 #include <exception>
+#include <unordered_map>
 #include <utility>
 #include <vector>
 
@@ -61,13 +62,17 @@ void InventoryLoader::Rebuild() {
     if (start.item) owned.Add(start.item->id, start.amount);
   }
 
+  std::unordered_map<int, ItemObject*> items;
+  for (ItemObject* item : _settings.allItems) {
+    if (item) items.emplace(item->id, item);
+  }
   std::exception_ptr error;
   std::vector<std::pair<int, int>> entries(owned.begin(), owned.end());
   for (auto [id, amount] : entries) {
-    ItemObject* item = _settings.GetById(id);
-    if (!item) continue;
+    const auto item = items.find(id);
+    if (item == items.end()) continue;
     try {
-      _settings.inventory->LoadItem(item, amount);
+      _settings.inventory->LoadItem(item->second, amount);
     } catch (...) {
       if (!error) error = std::current_exception();
     }

@@ -87,7 +87,7 @@ void AnyStorage::Read() {
 
 bool AnyStorage::KnowsAnyOf(const engine::Json& stored) const {
   if (!stored.IsMap() && !stored.IsNull()) return true;  // reading it says what is wrong
-  const engine::Json own = engine::Json::Parse(WriteRecord());
+  const engine::Json own = WriteNewRecord();
   return own.Members().empty() || std::ranges::any_of(own.Members(), [&](const auto& member) {
            return stored.IsMap() && stored.Find(member.first) != nullptr;
          });

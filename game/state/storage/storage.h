@@ -56,6 +56,7 @@ class AnyStorage : public engine::Tracked {
 
  private:
   virtual std::string WriteRecord() const = 0;
+  virtual engine::Json WriteNewRecord() const = 0;
   virtual void ReplaceRecord(const engine::Json* stored) = 0;  // null: by a new one
   bool KnowsAnyOf(const engine::Json& stored) const;           // whether a field of the record stands in it
   void Read();
@@ -75,6 +76,7 @@ class Storage final : public AnyStorage {
 
  private:
   std::string WriteRecord() const override;
+  engine::Json WriteNewRecord() const override;
   void ReplaceRecord(const engine::Json* stored) override;
 
   std::unique_ptr<T> _data, _previous;

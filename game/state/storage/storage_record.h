@@ -15,6 +15,11 @@ std::string Storage<T>::WriteRecord() const {
 }
 
 template <class T>
+engine::Json Storage<T>::WriteNewRecord() const {
+  return engine::Archive::Write(T());
+}
+
+template <class T>
 void Storage<T>::ReplaceRecord(const engine::Json* stored) {
   auto next = std::make_unique<T>();
   if (stored) {

@@ -118,32 +118,48 @@ bool RaceSeriesRewardsDelivery::Apply(const RaceSeriesRewardOperation& operation
 
 bool RaceSeriesRewardsDelivery::TryDeliver(int seriesId) {
   if (!HasPending(seriesId)) return IsGranted(seriesId);
-  const RaceSeriesRewardOperation operation = *GetPending(seriesId);
-  if (!RaceRewardsPersistence::TryFlush(_races)) return false;
-  if (!Has(Applied(), seriesId) && !Apply(operation)) return false;
-  if (!RaceRewardsPersistence::TryFlush(_inventoryStorage)) return false;
+  return Deliver({*GetPending(seriesId)});
+}
 
-  const bool wasRewarded = Has(Progress().RewardedSeries, seriesId);
-  if (!wasRewarded) Progress().RewardedSeries.push_back(seriesId);
-  std::erase_if(Pending(), [&](const auto& pending) { return pending.SeriesId == seriesId; });
+// Three writes for all of them.
+bool RaceSeriesRewardsDelivery::Deliver(const std::vector<RaceSeriesRewardOperation>& operations) {
+  if (!RaceRewardsPersistence::TryFlush(_races)) return false;
+  std::unordered_set<int> applied(Applied().begin(), Applied().end()), delivered;
+  std::vector<const RaceSeriesRewardOperation*> done;
+  for (const RaceSeriesRewardOperation& operation : operations) {
+    const int id = operation.SeriesId;
+    if (delivered.contains(id) || (!applied.contains(id) && !Apply(operation))) continue;
+    delivered.insert(id);
+    done.push_back(&operation);
+  }
+  if (done.empty() || !RaceRewardsPersistence::TryFlush(_inventoryStorage)) return false;
+
+  const std::vector<int> rewardedBefore = Progress().RewardedSeries;
+  const std::vector<RaceSeriesRewardOperation> pendingBefore = Pending();
+  const std::unordered_set<int> rewarded(rewardedBefore.begin(), rewardedBefore.end());
+  for (const auto* operation : done) {
+    if (!rewarded.contains(operation->SeriesId)) Progress().RewardedSeries.push_back(operation->SeriesId);
+  }
+  std::erase_if(Pending(), [&](const auto& pending) { return delivered.contains(pending.SeriesId); });
   if (!RaceRewardsPersistence::TryFlush(_races)) {
-    Pending().push_back(operation);
-    if (!wasRewarded) std::erase(Progress().RewardedSeries, seriesId);
+    Pending() = pendingBefore;
+    Progress().RewardedSeries = rewardedBefore;
     return false;
   }
-  engine::Guard("Race series reward", [&] { _onDelivered(operation); });
+  for (const auto* operation : done) engine::Guard("Race series reward", [&] { _onDelivered(*operation); });
   return true;
 }
 
 void RaceSeriesRewardsDelivery::RecoverPending() {
   if (std::exchange(_recovering, true)) return;
   engine::Guard("Race series recovery", [&] {
-    for (const auto& operation : std::vector(Pending())) TryDeliver(operation.SeriesId);
+    if (!Pending().empty()) Deliver(std::vector(Pending()));
     std::vector<int>& rewarded = Progress().RewardedSeries;
     const size_t before = rewarded.size();
     std::unordered_set<int> known(rewarded.begin(), rewarded.end());
+    for (const RaceSeriesRewardOperation& pending : Pending()) known.insert(pending.SeriesId);
     for (int seriesId : Applied()) {
-      if (!HasPending(seriesId) && known.insert(seriesId).second) rewarded.push_back(seriesId);
+      if (known.insert(seriesId).second) rewarded.push_back(seriesId);
     }
     if (rewarded.size() != before) RaceRewardsPersistence::TryFlush(_races);
   });

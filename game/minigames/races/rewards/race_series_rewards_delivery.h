@@ -46,6 +46,7 @@ class RaceSeriesRewardsDelivery {
   std::vector<RaceSeriesRewardOperation>& Pending() const { return Progress().PendingSeriesRewards; }
   std::vector<int>& Applied() const;
   bool Apply(const RaceSeriesRewardOperation& operation);
+  bool Deliver(const std::vector<RaceSeriesRewardOperation>& operations);  // any of them
 
   state::Storage<RacesStorage>& _races;
   state::Storage<state::InventoryData>& _inventoryStorage;

@@ -69,6 +69,25 @@ TEST(RacePrizeTest, ComesExactlyOnceWhereverTheGameIsKilled) {
   KillAfterEachWrite("races/series_compensation");
 }
 
+TEST(RacePrizeTest, ThoseThatWaitComeTogetherInThreeWrites) {
+  engine::test::TestEngine engine;
+  const auto* prize = engine::TheContent().Find<shop::GiftDayItem>("races/series_compensation");
+  const shop::DayContent& content = prize->items.front();
+  Life life;
+  const int before = life.inventory.GetItemAmount(content.AsItem());
+  for (int series : {1, 2, 3}) {
+    ASSERT_TRUE(life.delivery.Queue(series, prize, RacingMeetingTransport::Cars, -1));
+  }
+  int writes = 0;
+  life.races.OnSavedEvent.Add([&] { ++writes; });
+  life.stored.OnSavedEvent.Add([&] { ++writes; });
+  life.delivery.RecoverPending();
+  EXPECT_EQ(writes, 3);
+  EXPECT_EQ(life.inventory.GetItemAmount(content.AsItem()), before + 3 * content.count);
+  for (int series : {1, 2, 3})
+    EXPECT_TRUE(life.delivery.IsGranted(series) && !life.delivery.HasPending(series));
+}
+
 }  // namespace
 
 }  // namespace minigames

@@ -146,6 +146,11 @@ void DroppedLootBoxHandler::Release(const std::string& id) {
 
 void DroppedLootBoxHandler::Starting() {
   const state::Trade trade{&_storage};
+  if (Boxes().size() > MaxPendingBoxes) {  // only a damaged save has more
+    engine::log::Warning("[DroppedLootBox] Of {} boxes the last {} are kept.", Boxes().size(),
+                         MaxPendingBoxes);
+    Boxes().erase(Boxes().begin(), Boxes().end() - long(MaxPendingBoxes));
+  }
   for (size_t i = Boxes().size(); i-- > 0;) {
     const Entry entry = Boxes()[i];
     if (TrySpawn(entry, false)) {
