@@ -23,6 +23,7 @@
 #include "game/core/diagnostics/crash_logger.h"
 #include "game/core/screens/pieces/flights.h"
 #include "game/core/text/ln.h"
+#include "game/npc/brain/body_area.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/puppet/puppet.h"
 #include "game/npc/spawning/spawn_tasks.h"
@@ -141,6 +142,7 @@ void AdventureBossFight::Welcome(HumanBotUnit& unit, AdventureBoss& boss) {
   unit.SetInvulnerable(true);
   unit.Brain()->damageFilter = [this](Node* attacker) { return CanDamageBoss(attacker); };
   unit.Brain()->OnDeath.Add(this, &AdventureBossFight::OnBossDied);
+  npc::Quarry::Mark(*unit.Brain(), true);  // also while he eats and fights nobody
   boss.OnSlamImpactEvent.Add(this, &AdventureBossFight::OnSlamImpact);
   boss.OnSummonEvent.Add(this, &AdventureBossFight::OnSummon);
   _boss = npc::Loan(unit), _bossMind = boss;

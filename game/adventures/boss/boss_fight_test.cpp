@@ -16,6 +16,7 @@
 #include "game/adventures/world/biome_gate.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/start/provider_container.h"
+#include "game/npc/brain/body_area.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/units/human_bot_unit.h"
@@ -103,6 +104,8 @@ TEST(BossFight, HurtHeCallsForHelpOnceAndEatsTwice) {
     game.WaitFor(
         "his meal", [&] { return meals == meal; }, 60);
     EXPECT_EQ(arena.Helpers(), 3);
+    EXPECT_TRUE(arena.Boss().Brain()->GetNode().Require<npc::BodyAreas>().areas.at(0)->IsFoe())
+        << "the submachine gun goes on";
     game.Seconds(0.5);
     EXPECT_NEAR(float(arena.Health()), 0.675f * float(whole), 0.03f * float(whole));
     game.Seconds(0.7);

@@ -13,6 +13,7 @@
 #include "game/adventures/enemies/adventure_corpses.h"
 #include "game/adventures/enemies/adventure_sight.h"
 #include "game/adventures/world/biome_root.h"
+#include "game/npc/brain/body_area.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/spawning/spawn_tasks.h"
 #include "game/npc/spawning/unit_manager.h"
@@ -107,6 +108,7 @@ void AdventureEnemyGroup::Add(HumanBotUnit& unit, engine::Node& point) {
   unit.SetBehaviour(npc::Behaviour::Aggressive);
   unit.SetPlayerRelation(npc::Relation::Enemy);
   ApplyHealth(unit);
+  npc::Quarry::Mark(*unit.Brain(), true);
   unit.ResetChaseDistance();
   HideSpawn(unit, point);
   if (_targetPlayer && _context.PlayerHandler->GetHealth() > 0) TargetPlayer(unit);
