@@ -207,17 +207,18 @@ engine::Routine AnrTelemetryProvider::ReportShow(core::AdShow show) {
 
 void AnrTelemetryProvider::ReportExitInfo() {
   if (!Enabled()) return;
-  int64_t told = ReadTime(LastExitKey);
-  if (told > _launchTs)
-    told = _previousLaunchTs;  // the date was wrong then: else none would be told for years
-  ReadExits(this, engine::TheApplication().DataFolder(), told).Forget();
+  const int64_t told = ReadTime(LastExitKey);
+  // Ahead of now: the date was wrong then, and none would be told for years.
+  const int64_t after = told > _launchTs ? _previousLaunchTs : told;
+  ReadExits(this, engine::TheApplication().DataFolder(), after, told).Forget();
 }
 
 engine::Task<> AnrTelemetryProvider::ReadExits(engine::Ref<AnrTelemetryProvider> self, std::string folder,
-                                               int64_t after) {
+                                               int64_t after, int64_t told) {
   try {
     auto exits =
         co_await engine::InBackground([folder, after] { return AppExitRecord::Read(folder, after); });
+    std::erase_if(exits, [told](const AppExitRecord& exit) { return exit.Timestamp == told; });
     if (self) self->_exits.insert(self->_exits.end(), exits.begin(), exits.end());
   } catch (const std::exception& error) {
     engine::log::Warning("[AnrTelemetry] exit info failed: {}", error.what());

@@ -84,7 +84,8 @@ void ItemReceivedToastController::ShowItem(state::ItemObject* item, int amount) 
 }
 
 void ItemReceivedToastController::OnLootPresent(const state::LootData& loot) {
-  if (core::IsGameCovered() && TryShowWindow(loot)) return;
+  // What an advert brings is small; its card still covers the game.
+  if (!loot.Headline && core::IsGameCovered() && TryShowWindow(loot)) return;
   state::RewardUnlockToastData toast{
       .Icon = loot.Icon,
       .HeadlineText = Ln::Get(loot.Headline.value_or(WordIDs::inventory_item_got)),
