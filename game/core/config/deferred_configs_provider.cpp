@@ -39,10 +39,16 @@ struct DeferredConfigsProvider::Attempt {
   std::string Reason() const {
     if (startError) return "start:" + engine::TypeNameOf(startError);
     if (!IsDone()) return "timeout";
-    for (std::exception_ptr error : {rent.Error(), zones.Error(), activities.Error()}) {
+    for (const std::exception_ptr& error : {rent.Error(), zones.Error(), activities.Error()}) {
       if (error) return "failed:" + engine::TypeNameOf(error);
     }
     return "failed:null_result";
+  }
+  std::string Details() const {
+    for (const std::exception_ptr& error : {startError, rent.Error(), zones.Error(), activities.Error()}) {
+      if (error) return ": " + engine::MessageOf(error);
+    }
+    return "";
   }
   void Release() {  // also of those that still load
     engine::TheContent().Release(rent);
@@ -91,7 +97,8 @@ engine::Routine DeferredConfigsProvider::Load() {
       co_return;  // they stay loaded for the rest of the run
     }
     reason = attempt.Reason();
-    engine::log::Warning("[DeferredConfigs] attempt {}/{} failed: {}", number, kMaxAttempts, reason);
+    engine::log::Warning("[DeferredConfigs] attempt {}/{} failed: {}{}", number, kMaxAttempts, reason,
+                         attempt.Details());
     attempt.Release();
   }
   _failReason = reason;

@@ -54,7 +54,7 @@ engine::Routine DeviceNotices::Show(std::string text, std::string icon, std::str
   if (_notice) _notice->Destroy();
   auto line = make::Row(24).With(make::Icon(icon, 64).Tint(tint), make::Text(text).Named("Text").Grow());
   _notice = make::Screen("DeviceNotice", kOrder)
-                .With(make::Panel("Notice").Width(1000).At(engine::Place::Top, 0, 32).With(line))
+                .With(make::Panel("Notice").Width(940).At(engine::Place::Top, 0, 32).With(line))
                 .Build(GetNode());
   engine::Ref<engine::Node> notice = _notice;
   engine::ShowElement(*notice->FindBelow("Notice"));

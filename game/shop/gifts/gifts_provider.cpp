@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/content/prefs.h"
+#include "engine/engine.h"
 #include "game/core/config/config.h"
 #include "game/core/config/config_provider.h"
 #include "game/core/diagnostics/crash_logger.h"
@@ -129,8 +131,19 @@ bool GiftsProvider::HasGifts() { return GetDailyItem(GetCurrentDay()); }
 
 void GiftsProvider::Resolve() {
   if (std::exchange(_isResolved, true)) return;
+  MendRecord();
   InitializeSchedule();
   InitializeGifts();
+}
+
+// Where a damaged record no longer tells when he took the last gift, today's counts as taken.
+void GiftsProvider::MendRecord() {
+  GiftsStorage& stored = _storage.GetData();
+  const bool isUnknown = stored.lastDay > 0 || stored.lastReceivedTime < 0 ||
+                         engine::ThePreferences().Has(_storage.Key() + ".damaged");
+  if (stored.lastReceivedTime > 0 || !isUnknown) return;
+  stored.lastReceivedTime = core::Times::UtcNowDateTimeSeconds();
+  _storage.RequestFlush();
 }
 
 void GiftsProvider::InitializeSchedule() {

@@ -59,6 +59,7 @@ class GiftsProvider : public engine::Tracked {
   enum class Ownership { Missing, Consumable, Owned };
   Ownership OwnershipOf(const engine::Asset* thing) const;
   void Resolve();
+  void MendRecord();
   void InitializeSchedule();
   void InitializeGifts();
   GiftDayItem* FindDatabaseItem(const std::string& name) const;

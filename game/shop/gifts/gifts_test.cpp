@@ -2,6 +2,10 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/content/prefs.h"
+#include "engine/data/base64.h"
+#include "engine/engine.h"
+#include "engine/testing/expect_log.h"
 #include "game/core/device/review_provider.h"
 #include "game/core/start/provider_container.h"
 #include "game/profile/profile_leveling_provider.h"
@@ -66,6 +70,19 @@ TEST_F(GiftsTest, AClockThatOnceStoodAheadOnlyStartsTheWaitAnew) {
   EXPECT_EQ(States()[1], Progress);
   SetDate(86'400);
   EXPECT_EQ(States()[1], Ready);
+}
+
+TEST_F(GiftsTest, WhatADamagedRecordNoLongerTellsCountsAsTaken) {
+  engine::test::ExpectLogs("is damaged");
+  for (const char* record : {"{", R"({"lastDay":2,"lastReceivedTime":"x"})", R"({"lastReceivedTime":-5})",
+                             R"({"lastDay":"x","lastReceivedTime":0})", R"({"lastDay":2})"}) {
+    SetDate(0);
+    engine::ThePreferences().Set("gifts.storage", engine::EncodeBase64(record));
+    save.GiftsStorage->TryLoad();
+    EXPECT_FALSE(gifts.HasReadyGift()) << record;
+    SetDate(86'400);
+    EXPECT_TRUE(gifts.HasReadyGift()) << record;
+  }
 }
 
 TEST_F(GiftsTest, GivesEveryKindOfThingAndKnowsWhatIsHis) {

@@ -80,7 +80,8 @@ class GroupBuilder {
       _node.AddComponent<UniversalSpawnGroup>().settings = _kind.settings;
     }
     for (Vec2 point : _kind.route) _route.emplace_back(Add("Waypoint", point));
-    for (size_t i = 0; i < size_t(_place.count); ++i) AddSpot(i);
+    const size_t count = _kind.units.empty() ? 0 : size_t(_place.count);  // what it names may be missing
+    for (size_t i = 0; i < count; ++i) AddSpot(i);
     if (_kind.waitsForActivation) _node.SetActive(false);
   }
 

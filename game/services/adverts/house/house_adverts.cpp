@@ -18,6 +18,12 @@ const HouseBrands& HouseAdverts::Brands() const {
   return engine::TheContent().Require<HouseBrands>("adverts/brands");
 }
 
+// Without brands the game goes on without adverts.
+void HouseAdverts::InitializeSdk() {
+  _isStarting = true;
+  engine::Guard("[Adverts]", [this] { _hasBrands = !Brands().brands.empty(); });
+}
+
 // None comes twice in a row.
 const Brand& HouseAdverts::NextBrand() {
   const auto& brands = Brands().brands;
@@ -53,7 +59,7 @@ void HouseAdverts::OnUpdate() {
     _isStarted = true;
     OnSdkInitialized(GetSdkConfiguration());
   }
-  if (isOpen) AdvanceLoads(seconds);
+  if (isOpen && _hasBrands) AdvanceLoads(seconds);
   if (_showing.events) AdvanceCard(seconds);
 }
 
@@ -133,7 +139,7 @@ void HouseAdverts::Close() {
 
 void HouseAdverts::CreateBanner(const std::string& unit) {
   _bannerUnit = unit;
-  if (_strip) return;
+  if (_strip || !_hasBrands) return;
   _strip = AdvertStrip::Build(GetNode(), Brands());
   _strip->GetNode().SetActive(false);
   auto tell = [this] { Banner.OnLoaded(_bannerUnit, About(_bannerUnit, "banner", _strip->BrandKey())); };

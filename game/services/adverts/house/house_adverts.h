@@ -28,7 +28,7 @@ class HouseAdverts : public engine::Component, public AdNetwork {
   void SetHasUserConsent(bool) override {}
   void SetDoNotSell(bool) override {}
   void SetUserId(const std::string&) override {}
-  void InitializeSdk() override { _isStarting = true; }
+  void InitializeSdk() override;
   void SetExtraParameter(const std::string&, const std::string&) override {}
   AdConfiguration GetSdkConfiguration() const override { return {_isStarted, ""}; }
   bool IsUserConsentSet() const override { return false; }  // the game asks by itself
@@ -89,7 +89,7 @@ class HouseAdverts : public engine::Component, public AdNetwork {
   core::Subscriptions _loading;
   std::string _bannerUnit;
   int _lastBrand = -1;
-  bool _isStarting = false, _isStarted = false;
+  bool _isStarting = false, _isStarted = false, _hasBrands = false;
 };
 
 }  // namespace services
