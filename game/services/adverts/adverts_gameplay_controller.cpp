@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/async/task.h"
+#include "engine/engine.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/word_ids.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -46,6 +48,13 @@ void AdvertsGameplayController::OnInterstitialRequested(const std::string& place
   _advertsProvider.TriggerInterstitial(placement);
 }
 
+// Under the card the game would count as covered, and he would get a window in place of a toast.
+static engine::Task<> Present(engine::Ref<AdvertsGameplayController> self, state::EventMachine& events,
+                              state::LootData loot) {
+  co_await engine::NextFrame();
+  if (self) events.FireLootPresent(loot);
+}
+
 // It is his as soon as he may close the advert. He is told once he has.
 void AdvertsGameplayController::GiveGift() {
   _given = _giftsController.GetAdvertsGift(_currentAdvertsCount);
@@ -64,7 +73,7 @@ void AdvertsGameplayController::OnInterstitialComplete(const AdCompleteEvent& ev
   auto* game = scene::GamePlayHandler::Instance;
   if (auto* offers = game ? game->Find<shop::OfferImpressionProvider>() : nullptr)
     offers->ShowInterstitialOffer();
-  _eventMachine.FireLootPresent(loot);
+  Present(this, _eventMachine, loot).Forget();
 }
 
 static bool MayInterrupt(const scene::GamePlayHandler& game) {

@@ -16,8 +16,9 @@ class AdvertCard : public engine::Component {
 
   engine::Event<> OnCloseEvent, OnTappedEvent;
   void SetTime(float seconds);
-  // Goes once whoever has asked for it has his answer. Until then it has the keys that went down on it.
-  void Leave() { _framesToStay = 2; }
+  // Goes once whoever has asked for it has his answer. Until then it has the keys that went down on it. One that came by
+  // itself goes at once.
+  void Leave() { _framesToStay = _hasAskedForIt ? 2 : 1; }
   bool IsLeaving() const { return _framesToStay > 0; }
   void OnLateUpdate() override;
 
