@@ -207,7 +207,7 @@ TEST_F(PassTest, BlowsEarnPointsAndAreWrittenOnce) {
 
 TEST_F(PassTest, HeTakesAllByTouches) {
   Start();
-  SetMoney(9000);
+  SetMoney(90000);
   run.Tap("Display/StarterPass");
   EXPECT_TRUE(Pass().HasScreen());
   run.engine.Seconds(0.5);

@@ -21,8 +21,9 @@ using Self = BaseNotificationPresenter;
 using Align = engine::LayoutGroup::Align;
 
 void Self::Show(engine::Node& list, core::IconScope& icons, float lifetime, float hideDuration) {
-  const bool isNarrow = core::IsNarrowScreen();
-  const float width = isNarrow ? 360 : core::IsLongPhone() ? 390 : 460;
+  // Between the weapon's arrows and, on a long phone, the mission.
+  const bool isNarrow = core::IsNarrowScreen() || core::IsLongPhone();
+  const float width = isNarrow ? 416 : 460;
   auto words = make::Column(6).Width(width).With(make::Text(_message.text, "card title").Named("Said"));
   auto rewards = make::Row(24);
   const std::vector<Reward> all = GetRewards();
@@ -47,7 +48,7 @@ void Self::Show(engine::Node& list, core::IconScope& icons, float lifetime, floa
                .Pad({24, 10})
                .Component<core::Unasked>()
                .Component<engine::CanvasGroup>()
-               .With(isNarrow ? make::Row(24).With(make::Icon(sign, 72), words.With(go))
+               .With(isNarrow ? words.With(go)
                               : make::Row(24).Across(Align::Center).With(make::Icon(sign, 72), words, go))
                .Build(list);
   engine::ShowElement(*_plate);

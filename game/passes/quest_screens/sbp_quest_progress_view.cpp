@@ -23,6 +23,8 @@ Self& Self::Show(Node& list, const QuestPtr& quest, core::IconScope& icons, std:
     icons.Bind(node.Require<engine::Image>(),
                quest->HasExtraIcon() ? quest->GetExtraIcon() : quest->GetIcon());
   });
+  const bool isNarrow =
+      core::IsNarrowScreen();  // there the weapon's arrows are near, and long titles take two lines
   auto words = make::Column(0)
                    .Grow()
                    .Height(kHeight)
@@ -30,11 +32,12 @@ Self& Self::Show(Node& list, const QuestPtr& quest, core::IconScope& icons, std:
                    .With(make::Text(quest->GetTitle(), "message").Height(40).Grow().Do([](Node& node) {
                      node.Require<engine::Label>().SetSmallest(22);
                    }),
-                         make::Row().With(core::pieces::CountBar("Progress", "list", "confirm", 300, 26)));
+                         make::Row().With(core::pieces::CountBar("Progress", "list", "confirm",
+                                                                 isNarrow ? 236 : 300, 26)));
   auto pay = make::Row(6).With(make::Icon("trophy", 40),
                                make::Text(core::Number(quest->GetRewardXp()), "message").Named("Xp"));
   Node& card = make::Button("QuestCard", "", "card")
-                   .Size(core::IsNarrowScreen() ? 528 : 640, kHeight)  // long titles take two lines
+                   .Size(isNarrow ? 472 : 640, kHeight)
                    .Component<engine::CanvasGroup>()
                    .With(make::Row(16).Fill({16, 0}).Across(Align::Center).With(icon, words, pay))
                    .OnClick(nullptr, std::move(onClick))

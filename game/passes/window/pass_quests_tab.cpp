@@ -10,6 +10,7 @@
 #include "game/core/screens/pieces/live_texts.h"
 #include "game/core/screens/pieces/pointing_finger.h"
 #include "game/core/screens/pressed_by_key.h"
+#include "game/core/screens/screen_shape.h"
 #include "game/core/screens/windows/page.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
@@ -124,11 +125,14 @@ make::Element Self::Card(const QuestPtr& quest, float width) {
   if (_turned.contains(quest.get())) {
     words.With(make::Text(quest->GetDescription(), "text"));
   } else {
-    auto bar = pieces::CountBar("Progress", isDone ? "check" : "list", "confirm", width * 0.5f, 36);
-    words.With(make::Text(quest->GetTitle(), "card title").FontSize(30),
-               make::Row().With(bar.Do([&progress](Node& node) {
-                 node.Require<core::CountBarView>().Set(progress.GetPlayerCount(), progress.GetTargetCount());
-               })));
+    words.With(make::Text(quest->GetTitle(), "card title").FontSize(30));
+    // Beside "Claim" a narrow card has only room for the title, and the bar would be full.
+    if (!isReady || !core::IsNarrowScreen()) {
+      auto bar = pieces::CountBar("Progress", isDone ? "check" : "list", "confirm", width * 0.5f, 36);
+      words.With(make::Row().With(bar.Do([&progress](Node& node) {
+        node.Require<core::CountBarView>().Set(progress.GetPlayerCount(), progress.GetTargetCount());
+      })));
+    }
   }
   auto card = make::Button("Quest", "", "card").Size(width, kCardHeight).OnClick(this, [this, quest] {
     OnQuestClicked(quest);

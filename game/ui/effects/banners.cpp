@@ -98,7 +98,8 @@ Routine VanishedBanner::Show() {
   TurnGradient(*banner.Find("Ribbon"), vanishedGradientRotationDuration);
   GetNode().Require<FeedbackPlayer>().PlayFeedbacks();
 
-  Vec2 start = vanishedStartPosition, middle(0, start.y);
+  const float aside = core::IsLongPhone() ? 56 : 0;  // there the mission stands beside the map
+  Vec2 start = vanishedStartPosition, middle(aside, start.y);
   engine::TweenOptions arrival{.duration = vanishedInDuration, .ease = ease::OutBack};
   Animate(
       0, 1, [&banner](float size) { SetSize(banner, size); }, arrival);

@@ -2,7 +2,9 @@
 
 #include <cmath>
 
+#include "engine/engine.h"
 #include "engine/feedback/feedback.h"
+#include "engine/ui/ui.h"
 #include "game/core/screens/keeps_markers_off.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
@@ -219,7 +221,29 @@ class HelpSpot : public engine::Component {
   int _isNarrow = -1;  // not looked yet
 };
 
-// Bar and extension beside the radar. Help against the police stands above all that thumbs do in a fight, beside the
+// Beside the radar, or below the mission where a long phone has that there.
+class RentsSpot : public engine::Component {
+ public:
+  void OnUpdate() override {
+    engine::Vec2 spot(ScreenPlan::kMargin + ScreenPlan::kRadarSize + 12, 168);
+    if (!_status) _status = engine::TheUi().FindElement("Status");
+    engine::Node* mission = _status && core::IsLongPhone() ? _status->FindBelow("Mission") : nullptr;
+    if (mission && mission->IsActive()) {
+      const float end = mission->Require<engine::Box>().ScreenRect().y;
+      spot.x = 424;  // the nearest sight stands left of it
+      spot.y = std::max(spot.y, (engine::TheUi().ScreenSize().y - end) / engine::Canvas::Scale() + 12);
+    }
+    if (spot == std::exchange(_spot, spot)) return;
+    GetNode().Require<engine::Box>().SetPlace(Place::LeftTop, {spot.x, -spot.y});
+  }
+  void OnEnabled() override { OnUpdate(); }
+
+ private:
+  engine::Ref<engine::Node> _status;
+  engine::Vec2 _spot;
+};
+
+// Bar and extension. Help against the police stands above all that thumbs do in a fight, beside the
 // balances; a narrow screen has room only below the row of features, where no thumb comes.
 RentGameplayScreenView RentGameplayScreenView::Build(engine::Node& display) {
   RentGameplayScreenView view;
@@ -228,7 +252,7 @@ RentGameplayScreenView RentGameplayScreenView::Build(engine::Node& display) {
           .Named("Rents")
           .Component<core::KeepsMarkersOff>()
           .Across(Align::Start)
-          .At(Place::LeftTop, ScreenPlan::kMargin + ScreenPlan::kRadarSize + 12, 168)
+          .Component<RentsSpot>()
           .With(RentWidget::Make().Keep(view.rentCounter), RentExtendWidget::Make().Keep(view.rentExtender));
   auto help = make::Element("Help")
                   .Size(2 * kCard + 16, kCard)

@@ -30,9 +30,11 @@ void RepairScreen::Build() {
   auto watch = pieces::WordButton("RepairForFree", core::WordIDs::free, "primary", "film")
                    .OnClick(this, [this] { OnDiscountButtonClicked(); })
                    .Keep(_repairDiscountButton);
+  // Below the ways out, which he needs now, and on the features, which sleep at the wheel.
+  const core::ScreenSpot spot{engine::Place::RightTop, core::ScreenPlan::kMargin, 272};
   engine::Ref<Node> strip;
   make::Screen("Repair offer", core::CanvasOrder::kMenus)
-      .With(core::ScreenPlan::kHeldItem(make::Panel("Strip"))
+      .With(spot(make::Panel("Strip"))
                 .Pad({16, 12})
                 .With(make::Row(12)
                           .Across(engine::LayoutGroup::Align::Center)

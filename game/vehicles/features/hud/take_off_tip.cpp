@@ -2,6 +2,7 @@
 
 #include "game/core/screens/device_word.h"
 #include "game/core/screens/pieces.h"
+#include "game/core/screens/screen_shape.h"
 #include "game/vehicles/physics/aircraft/helicopter_controller.h"
 #include "game/vehicles/physics/aircraft/simple_air_plane_controller.h"
 
@@ -25,6 +26,8 @@ engine::make::Element TakeOffTip::Make() {
 void TakeOffTip::SetVehicle(IVehicle* vehicle) {
   _plane = vehicle ? vehicle->GetController<SimpleAirPlaneController>() : nullptr;
   _helicopter = vehicle ? vehicle->GetController<HelicopterController>() : nullptr;
+  const float height = core::IsNarrowScreen() ? 376 : 190;  // there above the dial
+  GetNode().Require<engine::Box>().SetPlace(engine::Place::Bottom, {0, height});
 }
 
 bool TakeOffTip::IsFlying() const {

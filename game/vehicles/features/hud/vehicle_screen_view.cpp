@@ -283,8 +283,7 @@ const scene::ScenePart part("VehicleScreen", [](scene::SceneBuild& build) {
       .With(CarControls(screen, controls), HelicopterControls(screen, controls),
             PlaneControls(screen, controls), RobotControls(screen, controls),
             DragonControls(screen, controls), Weapons(screen, controls), WaysOut(screen, controls, dashboard),
-            Dial(dashboard), SmallButtons(screen, dashboard),
-            TakeOffTip::Make().At(Place::Bottom, 0, 190).Keep(screen.takeOffTip))
+            Dial(dashboard), SmallButtons(screen, dashboard), TakeOffTip::Make().Keep(screen.takeOffTip))
       .Build(node);
 });
 
