@@ -38,7 +38,9 @@ constexpr const char* kWardrobe = R"({
     "item_bear": { "id": 3, "content": "bear" }
   },
   "InventoryObject": { "bag": {} },
-  "InventorySettings": { "inventory": { "inventory": "bag", "allItems": ["item_shirt", "item_cap", "item_bear"] } },
+  "InventorySettings": { "inventory": { "inventory": "bag", "allItems": ["item_shirt", "item_cap", "item_bear"],
+    "moneyItem": "item_shirt", "goldItem": "item_shirt", "noAdsItem": "item_shirt", "xpItem": "item_shirt",
+    "tokenItem": "item_shirt", "CoinAmmoItem": "item_shirt", "CoinshooterItem": "item_shirt" } },
   "InventoryMapperData": {
     "mapper": { "skins": ["item_shirt", "item_cap", "item_bear"], "UnitNameIgnoreWords": ["NPC", "Car"] },
     "twice": { "skins": ["item_shirt", "item_shirt"] }
