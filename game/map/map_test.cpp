@@ -155,6 +155,19 @@ TEST_F(MapTest, APlaceOfHisOwnTakesAnothersWayAndGivesItBack) {
   EXPECT_EQ(Line().ActiveTarget(), &friendOfHis);
 }
 
+TEST_F(MapTest, ATappedPlaceComesUnderTheCrosshair) {
+  game.Tap("MiniMap");
+  game.Seconds(0.5);
+  const engine::Vec2 middle = engine::TheUi().ScreenSize() / 2, aside(180, -150);
+  const Vec3 before = *Radar().TryGetCursorPosition();
+  game.finger.Tap(middle + aside);
+  const Vec3 once = *Radar().TryGetCursorPosition();
+  EXPECT_GT(once.x, before.x + 50);
+  EXPECT_LT(once.z, before.z - 50);
+  game.finger.Tap(middle - aside);
+  EXPECT_LT((*Radar().TryGetCursorPosition() - before).Flat().Length(), 5);
+}
+
 TEST_F(MapTest, OnFootAWayEndsWhereHeCanUseWhatIsThere) {
   const Vec3 door = walker.City().Find("kitchen").position;
   Map().SetGpsDestination(door);

@@ -81,7 +81,7 @@ void RadarMapController::OnIconClicked(IRadarTarget* target) {
   FocusTarget(target, true);
 }
 
-// A finger is larger than an icon: beside one it means the nearest.
+// A finger is larger than an icon: beside one it means the nearest. Any other place comes under the crosshair.
 void RadarMapController::OnTapped(Vec2 pixels) {
   const Vec2 at = map.iconsRoot->FromScreen(pixels);
   float reach = core::ScreenPlan::kTouchSize / 2;
@@ -93,7 +93,9 @@ void RadarMapController::OnTapped(Vec2 pixels) {
     reach = distance;
     nearest = entry.Target.Get();
   }
-  OnIconClicked(nearest);
+  if (nearest) return OnIconClicked(nearest);
+  CenterOn(data->ToWorld(at / map.root->Size().x + Vec2(0.5f, 0.5f)));
+  Unselect();
 }
 
 // --- what lies on top ---
