@@ -129,17 +129,18 @@ class BesideRadar : public engine::Component {
   void OnUpdate() override {
     engine::Canvas* canvas = _mission->Require<engine::Box>().GetCanvas();
     const bool isLow = canvas && canvas->ActualSize().y < kLow;
-    Put(*_mission, isLow);
-    // On a narrow screen an advert would hide it there.
-    Put(*_sight, !isLow && !(core::IsNarrowScreen() && core::AdvertRoom::Pixels > 0));
+    constexpr engine::Vec2 kBeside(ScreenPlan::kRadarSize + 8, 0), kOnItsFoot(4, 52 - ScreenPlan::kRadarSize);
+    Put(*_mission, isLow, kBeside);
+    // On a narrow screen stars and adverts reach the radar.
+    Put(*_sight, !isLow, core::IsNarrowScreen() ? kOnItsFoot : kBeside);
   }
 
  private:
-  static void Put(Node& node, bool isBeside) {
+  static void Put(Node& node, bool isBeside, engine::Vec2 spot) {
     auto& box = node.Require<engine::Box>();
-    if (isBeside == box.ignoresGroup) return;
+    if (isBeside == box.ignoresGroup && (!isBeside || box.Position() == spot)) return;
     box.ignoresGroup = isBeside;
-    box.SetPlace(Place::LeftTop, {ScreenPlan::kRadarSize + 8, 0});
+    box.SetPlace(Place::LeftTop, spot);
     box.MarkLayout();
   }
 
