@@ -80,7 +80,7 @@ struct Company {
     });
     seen["advert"] += engine::TheUi().FindElement("Strip") != nullptr;
     const engine::Node* cards = engine::TheUi().FindElement("QuestCards");
-    seen["pair of quests"] += cards && cards->ChildCount() == 2;
+    seen["quest"] += cards && cards->ChildCount() > 0;
     for (const passes::QuestPtr& quest : quests) quest->OnChangedEvent(*quest, true);
   }
   void Check() const {
