@@ -236,6 +236,15 @@ TEST_F(PetRidesTest, ADragonCarriesHimOverTheSeaToTheCapeAndLandsAlone) {
   EXPECT_TRUE(Pets().IsUnitDead());
 }
 
+// A point ahead of him would lie behind the wall, and the way there leads all round it.
+TEST_F(PetRidesTest, OneWhoseOwnerFacesAWallStaysOnHisSideOfIt) {
+  Start();
+  const PetBotUnit& dragon = Get("items/pet_dragon");
+  walker->PutAt({-804.6f, 0.2f, -13.4f}, 146);  // at the back of an arena
+  run.WaitFor("the dragon", [&] { return Distance() < 8 && dragon.IsAgentActive(); });
+  EXPECT_FALSE(run.engine.RunUntil([&] { return Distance() > 12; }, 15));
+}
+
 TEST_F(PetRidesTest, ARiderWhoIsMovedStaysWhereHeIsPut) {
   Start();
   const PetBotUnit& dragon = Get("items/pet_dragon");

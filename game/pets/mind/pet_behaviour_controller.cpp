@@ -4,6 +4,7 @@
 #include "engine/engine.h"
 #include "engine/math/measures.h"
 #include "engine/nav/nav_agent.h"
+#include "engine/nav/navigation.h"
 #include "engine/scene/node.h"
 #include "game/npc/brain/body_area.h"
 #include "game/npc/brain/npc_brain.h"
@@ -26,6 +27,8 @@ using npc::Confidence;
 using npc::NpcBrain;
 
 namespace {
+
+constexpr float kNearHim = 2;  // metres
 
 float Now() { return engine::TheClock().Time(); }
 
@@ -169,7 +172,16 @@ void PetBehaviourController::SetHolding(bool holds) {
 
 Vec3 PetBehaviourController::PointAheadOfPlayer() const {
   const Node* player = _playerHandler.GetMovingTransform();
-  return player ? player->Position() + player->Forward() * _settings.FrontOffsetPlayer : _petUnit->Position();
+  if (!player) return _petUnit->Position();
+  const Vec3 point = player->Position() + player->Forward() * _settings.FrontOffsetPlayer;
+  // Behind the wall that he looks at it would be a long way round.
+  const engine::NavAgent& agent = _petUnit->Brain()->Agent();
+  engine::NavHit feet, wall;
+  const bool isCutOff =
+      engine::TheNavigation().FindNearest(_playerHandler.GetGroundPosition(), kNearHim, agent.agentType,
+                                          agent.areaMask, &feet) &&
+      engine::TheNavigation().Raycast(feet.position, point, agent.agentType, agent.areaMask, &wall);
+  return isCutOff ? wall.position : point;
 }
 
 void PetBehaviourController::RunAhead() {
