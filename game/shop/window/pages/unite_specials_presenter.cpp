@@ -79,11 +79,14 @@ void UniteCurrencyPagePresenter::ShowWait(UniteSpecialItem& item) const {
   const int left = _links.timers.GetRemainingCounter(timer->id, timer->limitPerDay);
   const bool isSoldOut = timer->HasLimitPerDay() && left < 1;
   const int64_t wait = _links.timers.GetRemainingTime(timer->id);
-  item.SetCounter(timer->HasLimitPerDay() ? core::Strings::GetCounter(std::max(0, left), timer->limitPerDay)
-                                          : "");
-  item.SetTimer(isSoldOut  ? core::Ln::Get(core::WordIDs::shop_tomorrow)
-                : wait > 0 ? core::Strings::GetRemainingTimeHms(core::TimeSpan::FromSeconds(double(wait)))
-                           : "");
+  item.SetCounter(timer->HasLimitPerDay()
+                      ? "(" + core::Strings::GetCounter(std::max(0, left), timer->limitPerDay) + ")"
+                      : "");
+  const auto rest = core::TimeSpan::FromSeconds(double(wait));
+  item.SetTimer(isSoldOut                 ? core::Ln::Get(core::WordIDs::shop_tomorrow)
+                : wait < 1                ? ""
+                : rest.TotalHours() < 1.0 ? core::Strings::GetRemainingTimeMS(rest)
+                                          : core::Strings::GetRemainingTimeHms(rest));
   item.giftContainer->SetActive(!isSoldOut && wait < 1);  // free, and ready
 }
 
