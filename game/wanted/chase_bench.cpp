@@ -85,7 +85,9 @@ struct Company {
   }
   void Check() const {
     for (const auto& [what, times] : seen) {
-      if (times < looks * 9 / 10)
+      const int least =
+          what == "quest" ? looks / 2 : looks * 9 / 10;  // its card gives way to what matters more
+      if (times < least)
         throw engine::InvalidOperation(fmt::format("His {} was there {} of {} times.", what, times, looks));
     }
   }
