@@ -324,10 +324,11 @@ void Ui::SlideOff(Press& press) {
   Node* under = below ? PressedAbove(&below->GetNode()) : nullptr;
   auto* stick = under ? under->GetComponent<Joystick>() : nullptr;
   if (below && !stick) return;  // it lies on a window, or in the reach of a thumb beside it
-  if (stick && stick->IsHeld()) {
+  if (stick && stick->IsHeld() && !isClicked) {
     if (press.isWaiting) PressDown(press);
     return;
   }
+  if (stick && stick->IsHeld()) stick = nullptr;  // another thumb has it: this one looks round
   // Whoever holds it already may look round with the same thumb.
   if (isClicked || press.isWaiting) {
     press.pressed.Clear(), press.over.Clear();
