@@ -41,11 +41,12 @@ make::Element Self::Make(PassProvider& pass, const engine::Ref<core::CountBarVie
       .Hidden();
 }
 
+constexpr float kTop = PagePlan::kHead + 64, kFoot = PagePlan::kEdge + 96;
+
 void Self::OnCreated() {
-  constexpr float kTop = PagePlan::kHead + 64, kFoot = PagePlan::kEdge + 96;
   auto skip =
       make::Button("Skip", "", "hud", "film").At(Place::RightBottom, PagePlan::kEdge, PagePlan::kEdge);
-  auto renewed = make::Row(12).At(Place::RightTop, PagePlan::kEdge, PagePlan::kHead);
+  auto renewed = make::Row(12).Named("Renewed").At(Place::RightTop, PagePlan::kEdge, PagePlan::kHead);
   renewed.With(pieces::Word(WordIDs::pass_new_quests, "hud small"), pieces::Countdown("Midnight"));
   make::Layer("List")
       .With(
@@ -182,6 +183,11 @@ make::Element Self::Pay(const IQuestTracker& quest) {
 
 // Empty: it goes.
 void Self::ShowHelp(const std::string& text) {
+  // Over the last quests it would hide one that he may choose.
+  auto& plate = _help->GetNode().Parent()->Require<engine::Box>();
+  _isSkipping ? plate.SetPlace(Place::Top, {-100, -PagePlan::kHead})
+              : plate.SetPlace(Place::Bottom, {0, kFoot});
+  GetNode().FindBelow("Renewed")->SetActive(!_isSkipping);
   _help->SetText(text);
   _help->GetNode().Parent()->SetActive(!text.empty());
 }
