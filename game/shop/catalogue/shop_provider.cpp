@@ -258,9 +258,12 @@ void ShopProvider::SetPricing(const ProductItemData& product, engine::Image* cur
   SetPricing(product, currency);
 }
 
+int ShopProvider::GetPriceBefore(const ProductItemData& product) const {
+  if (IsOnSale(product)) return product.price;
+  return int(std::ceil(float(product.price) / (100.0f - product.discount) * 100.0f));
+}
 std::string ShopProvider::GetOldPrice(const ProductItemData& product) const {
-  if (IsOnSale(product)) return core::Number(product.price);
-  return core::Number(int(std::ceil(float(product.price) / (100.0f - product.discount) * 100.0f)));
+  return core::Number(GetPriceBefore(product));
 }
 int ShopProvider::GetDiscountPercent() const { return _links.sale.GetDiscountPercent(); }
 int ShopProvider::GetDiscountPercent(const ProductItemData& product) const {

@@ -107,6 +107,7 @@ class ShopProvider : public engine::Tracked, public scene::IPausable {
   void SetPricing(const ProductItemData& product, engine::Image* currency);
   void SetPricing(const ProductItemData& product, engine::Image* currency, engine::Label* price,
                   engine::Label* oldPrice);
+  int GetPriceBefore(const ProductItemData& product) const;  // without the sale or its own discount
   std::string GetOldPrice(const ProductItemData& product) const;
   int GetDiscountPercent() const;
   int GetDiscountPercent(const ProductItemData& product) const;

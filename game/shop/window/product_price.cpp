@@ -1,7 +1,5 @@
 #include "game/shop/window/product_price.h"
 
-#include <cstdlib>
-
 #include "game/core/screens/pieces/price_button_view.h"
 #include "game/core/screens/windows/dear_question.h"
 #include "game/shop/catalogue/product_item_data.h"
@@ -20,8 +18,7 @@ static Currency CurrencyOf(const ProductItemData& product) {
 void ShowPrice(core::PriceButtonView& button, const ShopProvider& shop, const ProductItemData& product) {
   if (product.currency == core::CurrencyType::Advert) return button.SetAdverts(0, 1);
   const bool isReduced = product.showDiscountRaw || shop.IsOnSale(product);
-  button.SetPrice(shop.GetPrice(product), CurrencyOf(product),
-                  isReduced ? std::atoi(shop.GetOldPrice(product).c_str()) : 0);
+  button.SetPrice(shop.GetPrice(product), CurrencyOf(product), isReduced ? shop.GetPriceBefore(product) : 0);
   button.SetAffordable(shop.IsAvailableByPrice(product));
 }
 
