@@ -6,6 +6,7 @@
 #include FT_STROKER_H
 #include FT_TRUETYPE_TABLES_H
 
+#include <algorithm>
 #include <filesystem>
 #include <map>
 #include <unordered_map>
@@ -184,6 +185,10 @@ size_t PreviousLetter(std::string_view text, size_t at) {
   do --at;
   while (at > 0 && (uint8_t(text[at]) & 0xC0) == 0x80);
   return at;
+}
+
+size_t CountLetters(std::string_view text) {
+  return size_t(std::ranges::count_if(text, [](char c) { return (uint8_t(c) & 0xC0) != 0x80; }));
 }
 
 void AppendLetter(std::string& text, char32_t letter) {

@@ -49,6 +49,7 @@ class Font {
 char32_t NextLetter(std::string_view text, size_t& at);
 // The start of the letter before this place.
 size_t PreviousLetter(std::string_view text, size_t at);
+size_t CountLetters(std::string_view text);
 void AppendLetter(std::string& text, char32_t letter);
 
 }  // namespace engine

@@ -5,6 +5,7 @@
 
 #include "engine/engine.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/text/font.h"
 #include "engine/ui/ui.h"
 #include "game/core/screens/pen.h"
 #include "game/core/screens/pieces.h"
@@ -110,10 +111,9 @@ Element Says(const std::string& text) {
   });
   // On a narrow screen it takes two lines rather than reach over the joystick.
   constexpr float kSize = 38, kLetter = 0.52f * kSize, kBeside = 280;
-  const auto letters = std::ranges::count_if(text, [](char c) { return (uint8_t(c) & 0xC0) != 0x80; });
   const float room = engine::TheUi().ScreenSize().x / engine::Canvas::Scale() / 2 - kBeside;
   auto words = make::Title(text).FontSize(kSize).Tint(kInk);
-  if (float(letters) * kLetter > room) words.Width(room);
+  if (float(engine::CountLetters(text)) * kLetter > room) words.Width(room);
   return make::Row(0).Pad({40, 14, 40, 14}).MinSize(0, 96).With(back.Fill(), words);
 }
 

@@ -5,6 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/feedback/feedback.h"
+#include "engine/ui/text/font.h"
 #include "engine/ui/ui.h"
 #include "game/core/screens/keeps_markers_off.h"
 #include "game/core/screens/pieces.h"
@@ -89,10 +90,10 @@ engine::Routine Notices::Show(Notice notice) {
   PopupText& popup = item->GetItem();
   popup.GetLabel().SetText(notice.text);
   constexpr size_t kLong = 24;  // letters
-  const float size = notice.text.size() < kLong ? 1
-                     : core::IsNarrowScreen()   ? 0.7f
-                     : core::IsLongPhone()      ? 0.85f
-                                                : 1;
+  const float size = engine::CountLetters(notice.text) < kLong ? 1
+                     : core::IsNarrowScreen()                  ? 0.7f
+                     : core::IsLongPhone()                     ? 0.85f
+                                                               : 1;
   popup.GetLabel().SetFontSize(engine::TheLook().Text("heading").size * size);
   GetNode().Find(notice.kind)->Require<engine::FeedbackPlayer>().PlayFeedbacks();
 
@@ -184,7 +185,7 @@ engine::Task<> QuickMessages::ShowNext(engine::Ref<QuickMessages> self) {
 float QuickMessages::LifeTime() const {
   constexpr float kReading = 0.17f, kLeast = 1.5f;  // s for each letter, and at least
   return std::max(_lines.size() > 1 ? kLeast : quickMessagesLifeTime,
-                  kReading * float(_lines.front().text.size()));
+                  kReading * float(engine::CountLetters(_lines.front().text)));
 }
 
 void QuickMessages::OnUpdate() {
