@@ -30,14 +30,14 @@ ENGINE_ASSET(NavigationGuides);
 
 // The screen groups switch the node "Map", and with it all that leads the player.
 const scene::ScenePart part("Map", [](scene::SceneBuild& build) {
-  auto* guides = &engine::TheContent().Require<NavigationGuides>("map/guides");
+  auto& guides = engine::TheContent().Require<NavigationGuides>("map/guides");
   std::shared_ptr<const world::City> city = build.city.shared_from_this();
   engine::Node& node = build.Add("Map");
   build.game.Bind(MiniMapBindings{
       .arrow = BuildArrow(node),
-      .line = BuildLine(node, guides->line, [city](engine::Vec2 place) { return city->GroundHeight(place); }),
+      .line = BuildLine(node, guides.line, [city](engine::Vec2 place) { return city->GroundHeight(place); }),
       .radar = BuildRadarScreen(node, city),
-      .activeTargetHighlight = guides->highlight,
+      .activeTargetHighlight = guides.highlight,
       .compass = BuildCompass(node),
       .templates = {"map/search_zone", "map/search_zone_icon", "map/mission_icon"}});
 });

@@ -201,9 +201,9 @@ vehicles::PlayerVehicleInput& BuildVehicleInput(Node& node) {
 }
 
 const scene::ScenePart part("Player", [](scene::SceneBuild& build) {
-  auto* data = &engine::TheContent().Require<PlayerRigSettings>("settings/player_rig");
+  auto& data = engine::TheContent().Require<PlayerRigSettings>("settings/player_rig");
   const world::Place& start = build.start;
-  Vec3 place = start.position + Vec3::Up() * (data->body.height / 2 + data->body.skinWidth);
+  Vec3 place = start.position + Vec3::Up() * (data.body.height / 2 + data.body.skinWidth);
   engine::Quat facing = engine::Quat::Yaw(start.yaw);
 
   Node& body = build.Add("Player");
@@ -215,11 +215,11 @@ const scene::ScenePart part("Player", [](scene::SceneBuild& build) {
 
   Node& screen = build.Add("MainCamera");
   screen.tag = TagsLayers::TagMainCamera;
-  screen.SetPose(place + Vec3::Up() * (data->body.height / 2), facing);
+  screen.SetPose(place + Vec3::Up() * (data.body.height / 2), facing);
   auto& camera = screen.AddComponent<engine::Camera>();
   camera.layers &= ~(1u << core::TagsLayers::GetShowcaseLayer());
-  camera.near = data->view.near;
-  camera.fieldOfView = data->view.fieldOfView;
+  camera.near = data.view.near;
+  camera.fieldOfView = data.view.fieldOfView;
   screen.AddComponent<engine::CameraBrain>();
   screen.AddComponent<CameraShake>();
 
@@ -227,8 +227,8 @@ const scene::ScenePart part("Player", [](scene::SceneBuild& build) {
   voice.group = engine::TheContent().Find<engine::MixerGroup>("mixer/player");
 
   PlayerRig rig;
-  rig.playerController = BuildPlayerBody(body, eyes, *data);
-  rig.playerCamera = BuildEyes(pivot, data->view);
+  rig.playerController = BuildPlayerBody(body, eyes, data);
+  rig.playerCamera = BuildEyes(pivot, data.view);
   screen.AddComponent<DistantView>(*rig.playerCamera->headCamera);
   rig.inputManager = BuildInput(build.Add("PlayerInput"));
   rig.camera = camera;

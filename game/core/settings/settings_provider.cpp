@@ -166,9 +166,9 @@ void SettingsProvider::ChangeLanguage(const std::string& code) {
 void SettingsProvider::ShowSettings(state::SettingsShowContext context) {
   if (HasScreen() || (CanShow && !CanShow())) return;
   const std::string& key = _data->screenTemplate.key;
-  auto* screen = &engine::TheContent().Require<engine::Template>(key);
+  auto& screen = engine::TheContent().Require<engine::Template>(key);
   Pause();
-  _screen = engine::Node::Build("SettingsScreen", nullptr, screen->build).Require<SettingsScreen>();
+  _screen = engine::Node::Build("SettingsScreen", nullptr, screen.build).Require<SettingsScreen>();
   _screen->OnCloseEvent.Add(this, &SettingsProvider::HideSettings);
   _screen->Init(*this, context, _configProvider);
 }

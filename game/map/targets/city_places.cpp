@@ -31,11 +31,11 @@ class RadarPlaceRules : public engine::Asset {
 ENGINE_ASSET(RadarPlaceRules);
 
 const scene::ScenePart part("MapPlaces", [](scene::SceneBuild& build) {
-  auto* table = &engine::TheContent().Require<RadarPlaceRules>("map/places");
+  auto& table = engine::TheContent().Require<RadarPlaceRules>("map/places");
   engine::Node& parent = build.Add("MapPlaces");
   for (const world::Place& place : build.city.Plan().places) {
-    auto rule = std::ranges::find_if(table->rules, [&](const PlaceRule& one) { return one.Fits(place); });
-    if (rule == table->rules.end()) continue;
+    auto rule = std::ranges::find_if(table.rules, [&](const PlaceRule& one) { return one.Fits(place); });
+    if (rule == table.rules.end()) continue;
     engine::Node& node = engine::Node::Create(place.name, &parent);
     node.SetPosition(place.position);
     node.AddComponent<RadarPlace>(rule->icon);

@@ -36,8 +36,7 @@ void RadarPlaceIconData::Fields(engine::Archive& a) {
 }
 
 const RadarPlaceIconData& RadarPlaceIconData::Get(const std::string& key) {
-  auto* icon = &engine::TheContent().Require<RadarPlaceIconData>(key);
-  return *icon;
+  return engine::TheContent().Require<RadarPlaceIconData>(key);
 }
 
 }  // namespace map

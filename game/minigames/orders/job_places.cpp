@@ -39,8 +39,8 @@ Vec3 KerbBeside(const world::City& city, const world::Place& place) {
 }
 
 const scene::ScenePart part("JobPlaces", [](scene::SceneBuild& build) {
-  auto* names = &engine::TheContent().Require<JobPlaceNames>("jobs/place_names");
-  build.Add("JobPlaces").AddComponent<JobPlaces>().Collect(build.city, *names);
+  auto& names = engine::TheContent().Require<JobPlaceNames>("jobs/place_names");
+  build.Add("JobPlaces").AddComponent<JobPlaces>().Collect(build.city, names);
 });
 
 }  // namespace

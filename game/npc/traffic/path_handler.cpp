@@ -243,8 +243,8 @@ static const scene::SceneObject<PathHandler> row(
     [](scene::GamePlayHandler&) -> std::unique_ptr<PathHandler> {
       auto* view = scene::GameObjects::GetSceneObject<world::CityView>();
       if (!view) return nullptr;  // a scene without a city
-      auto* settings = &engine::TheContent().Require<PathSettings>("settings/paths");
-      return std::make_unique<PathHandler>(view->GetCity(), *settings);
+      auto& settings = engine::TheContent().Require<PathSettings>("settings/paths");
+      return std::make_unique<PathHandler>(view->GetCity(), settings);
     },
     [](scene::GamePlayHandler&, PathHandler& self) { self.Init(); });
 

@@ -77,8 +77,8 @@ void AddTiles(engine::Node& sights, const world::City& city, const WideSights::S
 const scene::ScenePart part("Sights", [](scene::SceneBuild& build) {
   engine::Node& sights = build.Add("Sights");
   sights.AddComponent<PointsOfInterestContainer>();
-  auto* wide = &engine::TheContent().Require<WideSights>("settings/wide_sights");
-  for (const WideSights::Sight& sight : wide->sights) {
+  auto& wide = engine::TheContent().Require<WideSights>("settings/wide_sights");
+  for (const WideSights::Sight& sight : wide.sights) {
     if (!sight.inside || !sight.nearby || sight.inside->ShowDistance <= 0)
       throw engine::ContentError(
           "Each of \"settings/wide_sights\" needs \"nearby\", and \"inside\" with a ShowDistance.");
@@ -89,7 +89,7 @@ const scene::ScenePart part("Sights", [](scene::SceneBuild& build) {
     if (!data)
       throw engine::ContentError("The place \"" + place->name + "\" needs an asset \"sights/" + place->what +
                                  "\".");
-    if (std::ranges::find(wide->sights, data, &WideSights::Sight::nearby) != wide->sights.end()) continue;
+    if (std::ranges::find(wide.sights, data, &WideSights::Sight::nearby) != wide.sights.end()) continue;
     AddPoint(sights, place->name, place->position, *data);
   }
 });

@@ -21,11 +21,11 @@ class SkyLights : public engine::Asset {
 };
 
 static const ScenePart part("Light", [](SceneBuild& build) {
-  auto* lights = &engine::TheContent().Require<SkyLights>("settings/sky_lights");
+  auto& lights = engine::TheContent().Require<SkyLights>("settings/sky_lights");
   engine::Node& sun = build.Add("Sun");
-  sun.SetLocalRotation(engine::Quat::Yaw(lights->sunYaw));
+  sun.SetLocalRotation(engine::Quat::Yaw(lights.sunYaw));
   engine::TheRenderer().environment.backLight.rotation =
-      engine::Quat::FromEuler(lights->moonPitch, lights->moonYaw, 0);
+      engine::Quat::FromEuler(lights.moonPitch, lights.moonYaw, 0);
   build.game.Bind(DayNightCycleBindings{sun});
 });
 

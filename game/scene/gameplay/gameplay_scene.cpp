@@ -59,8 +59,8 @@ engine::Task<> BuildGameplayScene(engine::Scene& target, engine::SceneProgress p
 
   // The root wakes first: the others look for it when they wake.
   engine::Node& root = engine::Node::Create("GamePlayHandler", *scene);
-  auto* data = &engine::TheContent().Require<GameManagerData>("GameManagerData");
-  GamePlayHandler& game = root.AddComponent<GamePlayHandler>(data);
+  auto& data = engine::TheContent().Require<GameManagerData>("GameManagerData");
+  GamePlayHandler& game = root.AddComponent<GamePlayHandler>(&data);
   engine::Ref<world::CityView> view(engine::Node::Create("City", *scene).AddComponent<world::CityView>(city));
   const world::Place& start = StartOf(*city);
   // The scene may wake once it has ground. What is only seen is made meanwhile; the player's placing waits for that.
@@ -77,8 +77,8 @@ ENGINE_SCENE("Gameplay", BuildGameplayScene);
 const ScenePart respawnPoints("RespawnPoints", [](SceneBuild& build) {
   engine::Node& parent = build.Add("RespawnPoints");
   // The player's place is the middle of his body.
-  auto* rig = &engine::TheContent().Require<player::PlayerRigSettings>("settings/player_rig");
-  engine::Vec3 middle = engine::Vec3::Up() * (rig->body.height / 2 + rig->body.skinWidth);
+  auto& rig = engine::TheContent().Require<player::PlayerRigSettings>("settings/player_rig");
+  engine::Vec3 middle = engine::Vec3::Up() * (rig.body.height / 2 + rig.body.skinWidth);
   for (const world::Place* place : build.city.FindAll(world::PlaceKind::RespawnPoint)) {
     engine::Node& node = engine::Node::Create(place->name, &parent);
     node.SetPose(place->position + middle, engine::Quat::Yaw(place->yaw));

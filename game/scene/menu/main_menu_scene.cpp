@@ -17,9 +17,9 @@ namespace scene {
 namespace {
 
 engine::Task<> BuildMainMenuScene(engine::Scene& scene, engine::SceneProgress) {
-  auto* data = &engine::TheContent().Require<MenuStageData>("menu/stage");
+  auto& data = engine::TheContent().Require<MenuStageData>("menu/stage");
   engine::Node& place = engine::Node::Create("Stage", scene);
-  auto& stage = place.AddComponent<MenuStage>(*data);
+  auto& stage = place.AddComponent<MenuStage>(data);
   engine::Node& eye = engine::Node::Create("Camera", &place);
   eye.tag = "MainCamera";
   eye.AddComponent<engine::Camera>();

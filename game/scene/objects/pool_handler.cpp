@@ -28,8 +28,7 @@ void PooledObject::Release() {
 ObjectPool::ObjectPool(Wrap wrap) : _wrap(wrap) { RuntimePoolCleanup::Register(*this); }
 
 const engine::Template& ObjectPool::TemplateOf(const std::string& key) {
-  auto* source = &engine::TheContent().Require<engine::Template>(key);
-  return *source;
+  return engine::TheContent().Require<engine::Template>(key);
 }
 
 ObjectPool::Shelf& ObjectPool::ShelfOf(const engine::Template& source) {

@@ -122,9 +122,9 @@ Node& AddCamera(const char* name, Node& parent, float fieldOfView = kSceneFieldO
 
 // A timeline with its one camera, which its track of cameras calls "Main".
 engine::TimelineDirector& AddDirector(const std::string& key, Node& camera, Node& parent) {
-  auto* timeline = &engine::TheContent().Require<engine::Timeline>(key);
+  auto& timeline = engine::TheContent().Require<engine::Timeline>(key);
   Node& node = AddSleeping(key.c_str(), parent);
-  auto& director = node.AddComponent<engine::TimelineDirector>(timeline);
+  auto& director = node.AddComponent<engine::TimelineDirector>(&timeline);
   node.AddComponent<engine::CameraTrack>().AddCamera("Main", camera);
   director.Bind(TimelineTracks::CameraMovementTrack, camera.Find("Lens"));
   return director;

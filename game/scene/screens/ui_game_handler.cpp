@@ -166,8 +166,8 @@ void UIGameHandler::OnPlayerUnPause() {
 static const SceneObject<UIGameHandler> row(
     "UIGameHandler",
     [](GamePlayHandler& game) {
-      auto* groups = &engine::TheContent().Require<ScreenGroups>("ui/screen_groups");
-      return std::make_unique<UIGameHandler>(*groups, GameScreens::FindAll(), game.GetNode().GetScene());
+      auto& groups = engine::TheContent().Require<ScreenGroups>("ui/screen_groups");
+      return std::make_unique<UIGameHandler>(groups, GameScreens::FindAll(), game.GetNode().GetScene());
     },
     [](GamePlayHandler& game, UIGameHandler& self) {
       self.Init(*game.PlayerMachine, *game.TimeScaleHandler);

@@ -32,8 +32,8 @@ void BreakPauseProvider::Run(std::function<void()> onComplete, std::function<boo
 
 BreakPauseScreen& BreakPauseProvider::CreateScreen() const {
   const std::string& key = _data->screenTemplate.key;
-  auto* screen = &engine::TheContent().Require<engine::Template>(key);
-  return core::Instantiate<BreakPauseScreen>(*screen);
+  auto& screen = engine::TheContent().Require<engine::Template>(key);
+  return core::Instantiate<BreakPauseScreen>(screen);
 }
 
 BreakPauseScreen* BreakPauseProvider::InProgress() const {

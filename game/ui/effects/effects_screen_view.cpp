@@ -81,8 +81,8 @@ const ScreenRow<EffectsScreen> row("EffectsScreen", [](scene::GamePlayHandler& g
   if (auto* display = game.UIGameHandler->Get<GamePlayScreen>()) {
     self.GetNode().GetFirstBelow<QuickMessages>(true)->below = display->StatusColumn().Require<engine::Box>();
   }
-  auto* memes = &engine::TheContent().Require<npc::MemeEventChannel>("events/meme_sound");
-  memes->OnRaised.Add(&self, &EffectsScreen::OnMemeEffect);
+  auto& memes = engine::TheContent().Require<npc::MemeEventChannel>("events/meme_sound");
+  memes.OnRaised.Add(&self, &EffectsScreen::OnMemeEffect);
 });
 
 }  // namespace

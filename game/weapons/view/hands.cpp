@@ -175,28 +175,28 @@ void AddReach(Node& body) {
 
 const scene::ScenePart part("Hands", [](scene::SceneBuild& build) {
   engine::Content& content = engine::TheContent();
-  const auto* data = &content.Require<HandsData>("weapons/hands");
+  const auto& data = content.Require<HandsData>("weapons/hands");
   const auto& rig = build.game.Bindings<player::PlayerRig>();
   player::PlayerWalkingCamera& eyes = *rig.playerCamera;
   Node& head = eyes.headCamera->GetNode();
-  AddNode(head, "Hands camera").AddComponent<HandsCamera>(*eyes.headCamera, data->narrowestView);
+  AddNode(head, "Hands camera").AddComponent<HandsCamera>(*eyes.headCamera, data.narrowestView);
   rig.camera->layers &= ~HandsCamera::Layers();
   AddReach(rig.playerController->GetNode());
 
   Node& hands = AddNode(head, "Hands");
-  hands.AddComponent<engine::MotionPlayer>(data->headbob);
+  hands.AddComponent<engine::MotionPlayer>(data.headbob);
   eyes.firstPersonItemHeadbob = hands.AddComponent<FirstPersonItemHeadbob>(*rig.playerController);
 
   Node& items = AddNode(hands, "Items");
   auto& manager = items.AddComponent<ItemManager>();
-  manager.itemSwitchAnimation = data->itemSwitchAnimation;
-  manager.switchThreshhold = data->switchThreshhold;
+  manager.itemSwitchAnimation = data.itemSwitchAnimation;
+  manager.switchThreshhold = data.switchThreshhold;
   manager.audioSource = items.AddComponent<engine::AudioSource>();
   manager.audioSource->group = content.Find<engine::MixerGroup>("mixer/player");
   eyes.itemManager = manager;
 
-  auto* inventory = &content.Require<state::InventoryObject>("inventory/player");
-  for (const HeldItemData& item : data->items) ItemBuilder(items, *data, item).Build(inventory);
+  auto& inventory = content.Require<state::InventoryObject>("inventory/player");
+  for (const HeldItemData& item : data.items) ItemBuilder(items, data, item).Build(&inventory);
   hands.SetLayerOfAll(core::TagsLayers::LayerIndex(core::TagsLayers::LayerFpsItems));
 });
 

@@ -29,8 +29,8 @@ CullingHandler* Handler() {
 }  // namespace
 
 CullingEntity& CullingEntity::AddTo(engine::Node& node, const std::string& settingsKey) {
-  auto* settings = &engine::TheContent().Require<AutoCullingSettings>(settingsKey);
-  return node.AddComponent<CullingEntity>(settings, node);
+  auto& settings = engine::TheContent().Require<AutoCullingSettings>(settingsKey);
+  return node.AddComponent<CullingEntity>(&settings, node);
 }
 
 CullingEntity::CullingEntity(const AutoCullingSettings* settings, const engine::Node& parts)

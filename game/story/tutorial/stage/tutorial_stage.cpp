@@ -63,9 +63,9 @@ TutorialHandler& TutorialStage::Build(Node& root,
 }
 
 static const scene::ScenePart part("Tutorial", [](scene::SceneBuild& build) {
-  const auto* stage = &engine::TheContent().Require<TutorialStage>("tutorials/city_stage");
+  const auto& stage = engine::TheContent().Require<TutorialStage>("tutorials/city_stage");
   build.game.TutorialHandler =
-      &stage->Build(build.Add("Tutorial"), [&](engine::Vec2 at) { return build.city.GroundHeight(at); });
+      &stage.Build(build.Add("Tutorial"), [&](engine::Vec2 at) { return build.city.GroundHeight(at); });
 });
 
 }  // namespace story

@@ -63,14 +63,14 @@ class BreakWatch : public engine::Component {
 Node& MakeBreakable(const PlacedProp& prop, const Shape& shape, Node& parent,
                     std::function<void()> onBroken) {
   std::string key = "breakables/" + shape.part.breaksAs;
-  auto* material = &engine::TheContent().Require<scene::DestructibleMaterial>(key);
+  auto& material = engine::TheContent().Require<scene::DestructibleMaterial>(key);
   return Node::Build(prop.order.kind, &parent, [&](Node& node) {
     node.SetPose(prop.position, Quat::Yaw(prop.yaw));
     node.SetLocalScale(Vec3::One() * prop.scale);
     AddShape(node, shape, prop.order.color);
     node.Require<engine::MeshRenderer>().givesWayToTheView = true;
     node.AddComponent<scene::TagsBinder>(std::vector<std::string>{prop.order.kind});
-    node.AddComponent<scene::Destructible>(*material);
+    node.AddComponent<scene::Destructible>(material);
     node.AddComponent<BreakWatch>(std::move(onBroken));
     AddGlows(node, shape.part);
   });

@@ -60,8 +60,8 @@ void Self::OnOpened() {
 void Self::AddCard(const Card& card) {
   GamePlayHandler& game = *GamePlayHandler::Instance;
   const std::string& key = game.Data->FunGunsManagerData->ItemFunGunsContentTemplate.key;
-  auto* source = &engine::TheContent().Require<engine::Template>(key);
-  auto& view = game.InstantiateTemplate(*source, _purchasesScreen->list.Get()).Require<FunGunsContentItem>();
+  auto& source = engine::TheContent().Require<engine::Template>(key);
+  auto& view = game.InstantiateTemplate(source, _purchasesScreen->list.Get()).Require<FunGunsContentItem>();
   view.Initialize(*card.item);
   view.rays->SetActive(card.item->IsLegendary());
   view.counterContainer->SetActive(card.amount > 1);
