@@ -1,6 +1,7 @@
 // Plays an island's adventure by touches alone and tells how it goes.
 //
-//   island_run ISLAND [SEED [SECONDS [boss]]]      mushroom, frost or ash; "boss": all else is done
+//   island_run ISLAND [SEED [SECONDS [boss|all [GUN]]]]      mushroom, frost or ash; "boss": all else is done; the gun is
+//                                                            that of items/GUN, a rifle when nothing is said
 
 #include <fmt/format.h>
 
@@ -24,10 +25,10 @@
 #include "game/testing/saved_game.h"
 
 int main(int count, char** words) {
-  if (count < 2) return std::puts("island_run ISLAND [SEED [SECONDS [boss]]]"), 2;
+  if (count < 2) return std::puts("island_run ISLAND [SEED [SECONDS [boss|all [GUN]]]]"), 2;
   engine::test::GameRun run(
       [&](engine::EngineOptions& options) { options.seed = uint64_t(count > 2 ? std::atoi(words[2]) : 1); });
-  game::test::SavedGame::Armed("items/rifle").Store();
+  game::test::SavedGame::Armed(count > 5 ? "items/" + std::string(words[5]) : "items/rifle").Store();
   game::test::Islander islander(run, words[1]);
   auto tell = [&](const std::string& what) {
     double now = engine::TheClock().TimeExact();
@@ -44,7 +45,7 @@ int main(int count, char** words) {
                          : ""));
   });
   scene::GamePlayHandler::Instance->Machine->KilledState.OnEnterStateEvent.Add([&] { tell("-- he falls"); });
-  if (count > 4) {
+  if (count > 4 && words[4] == std::string("boss")) {
     for (const auto* task : islander.Island().Settings->Tasks)
       core::ProviderContainer::Instance->AdventureProvider->CompleteTask(words[1], task->Id);
   }

@@ -392,7 +392,12 @@ void ArcadeScreen::ShowGame() {
   auto score = make::Column(4).At(Place::LeftTop, 56, 40).Across(Align::Start);
   score.With(make::Text("0", "banner").Named("Score").FontSize(110).Keep(_number), row);
   auto hint = make::Title(Ln::Get(WordIDs::arcade_tap_to_start), "shout").FontSize(64).Center(0, 120);
-  Show(look, Field(*_game).Keep(_field), make::Layer("Over").With(score, hint.Keep(_hint)), "");
+  // "Tap to start" is answered wherever he taps.
+  auto field = Field(*_game).Keep(_field).Do([this](engine::Node& node) {
+    node.Require<engine::Box>().blocksTouches = true;
+    node.AddComponent<engine::HoldButton>().OnDown.Add(this, [this] { _game->Act(); });
+  });
+  Show(look, field, make::Layer("Over").With(score, hint.Keep(_hint)), "");
 }
 
 void ArcadeScreen::ShowEnd(int score, int money, bool isRecord) {
@@ -426,7 +431,7 @@ void ArcadeScreen::ShowWheel() {
         .Size(250, cabinet::kButton)
         .FontSize(44)
         .Keep(view)
-        .Do([=](auto& node) {
+        .Do([=, this](auto& node) {
           auto& button = node.template Require<core::PriceButtonView>();
           button.SetText(text);
           button.OnBuyEvent.Add(this, buy);
@@ -446,7 +451,7 @@ void ArcadeScreen::ShowWheel() {
       pieces::Countdown("FreeSpin").At(Place::LeftBottom, 56, kDeck + 40).Do([this](engine::Node& node) {
         _time = node.GetFirstBelow<core::CountdownText>(true);
       });
-  auto won = make::Title("", "shout").Named("Won").FontSize(88).At(Place::Top, 0, 150).Keep(_won);
+  auto won = make::Title("", "shout").Named("Won").FontSize(88).At(Place::RightBottom, 56, kDeck + 24).Keep(_won);
   _spins = -1;
   Show({_chosen->light,
         {spins("OneSpin", 1, config.Buy1CostMem, _one), spins("TenSpins", 10, config.Buy10CostMem, _ten)},

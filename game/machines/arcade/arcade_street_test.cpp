@@ -71,7 +71,7 @@ TEST_F(ArcadeStreetTest, EachGameIsPlayedToItsEndByTouches) {
     game.Tap(name);
     game.Tap("Play");
     const size_t before = told.size();
-    if (name == std::string("noodle")) game.Tap("Up");
+    if (name == std::string("noodle")) game.Tap("Field");  // which says "Tap to start"
     for (int i = 0; i < 100 && told.size() == before; ++i) {
       constexpr int kLong = 5;  // seconds; a tap turns the ball upwards
       if (name != std::string("noodle") && i % kLong == 0) game.Tap("Act");

@@ -22,6 +22,7 @@ class SnakeGame : public IMiniGame {
   void Draw(const core::Pen& pen) const override;
   bool IsWaiting() const override { return !_isStarted; }
   void Steer(engine::Vec2 way) override;
+  void Act() override { _isStarted = true; }
   engine::Vec2 Focus() const override;
   void PlayItself() override;
 

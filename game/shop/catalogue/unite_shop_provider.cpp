@@ -1,5 +1,7 @@
 #include "game/shop/catalogue/unite_shop_provider.h"
 
+#include <algorithm>
+
 #include "engine/base/errors.h"
 #include "game/shop/catalogue/product_item_data.h"
 #include "game/shop/catalogue/shop_data.h"
@@ -7,6 +9,7 @@
 #include "game/shop/offers/menu/mm_unite_offers_presenter.h"
 #include "game/shop/window/unite_shop_screen_presenter.h"
 #include "game/state/events/event_machine.h"
+#include "game/state/inventory/items.h"
 #include "game/ui/preview/preview_provider.h"
 
 namespace shop {
@@ -77,8 +80,15 @@ void UniteShopProvider::Show(const ProductItemData* product, const std::string& 
     _links.events.FireShopProductShow(const_cast<ProductItemData*>(product), source);
 }
 
-void UniteShopProvider::ShowClothes(const std::string& source) {
-  Show(_links.shop.GetData().uniteClothesCategory, source);
+void UniteShopProvider::ShowClothes(const std::string& source, const state::ItemObject* outfit) {
+  UniteShopCategoryData* clothes = _links.shop.GetData().uniteClothesCategory;
+  for (const ProductItemData* product : clothes ? clothes->products : std::vector<ProductItemData*>()) {
+    if (outfit && std::ranges::any_of(product->lots, [&](const ProductLotData& lot) {
+          return lot.mainItem && lot.mainItem->item == outfit;
+        }))
+      return Show(product, source);
+  }
+  Show(clothes, source);
 }
 void UniteShopProvider::ShowVehicles(const std::string& source) {
   Show(_links.shop.GetData().uniteVehiclesCategory, source);

@@ -36,7 +36,7 @@ class UniteShopProvider : public engine::Tracked {
   void Show(const std::string& source);
   void Show(UniteShopCategoryData* category, const std::string& source);
   void Show(const ProductItemData* product, const std::string& source);
-  void ShowClothes(const std::string& source);
+  void ShowClothes(const std::string& source, const state::ItemObject* outfit = nullptr);
   void ShowVehicles(const std::string& source);
   void ShowWeapons(const std::string& source);
   void ShowBalance(const std::string& source);

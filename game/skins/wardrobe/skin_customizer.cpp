@@ -43,7 +43,7 @@ std::vector<const ISkinData*> PiecesOf(const engine::Asset& content) {
 bool IsKit(const engine::Asset& content) { return dynamic_cast<const SkinKit*>(&content); }
 
 // As soon as he has left the wardrobe.
-engine::Routine OpenShop(scene::GamePlayHandler& game) {
+engine::Routine OpenShop(scene::GamePlayHandler& game, const state::SkinObject* outfit) {
   constexpr float kPatience = 10;  // s
   const double until = engine::TheClock().UnscaledTime() + kPatience;
   shop::UniteShopProvider& shop = *game.ProviderContainer->UniteShopProvider;
@@ -51,7 +51,7 @@ engine::Routine OpenShop(scene::GamePlayHandler& game) {
     co_yield engine::Wait::Frame();
     const state::ExplorationState& exploration = game.PlayerMachine->ExplorationState;
     if (exploration.IsActive() && !exploration.IsPause() && !core::IsGameCovered())
-      shop.ShowClothes("wardrobe");
+      shop.ShowClothes("wardrobe", outfit);
   }
 }
 
@@ -69,8 +69,8 @@ void SkinCustomizer::Init(scene::GamePlayHandler& game, std::function<void()> on
                .OnUpdateItem = [this](ItemView& item) { OnUpdateItem(item); },
                .OnBuyItem = [this](ItemView& item) { OnBuyItem(item); },
                .OnGoToShop =
-                   [this] {
-                     _game->StartCoroutine(OpenShop(*_game));
+                   [this](const engine::Asset& content) {
+                     _game->StartCoroutine(OpenShop(*_game, ItemOf(content)));
                      _handlers.OnCloseShop();
                    }};
 
@@ -119,9 +119,12 @@ std::string SkinCustomizer::SourceOf(const engine::Asset& content) const {
                         : SourceText::GetText(_provider->GetCatalogEntry(&content));
 }
 
+const state::SkinObject* SkinCustomizer::ItemOf(const engine::Asset& content) const {
+  return _game->ProviderContainer->InventoryMapperProvider->GetSkinObjectBySkinContent(&content);
+}
+
 std::string SkinCustomizer::NameOf(const engine::Asset& content) const {
-  const state::SkinObject* item =
-      _game->ProviderContainer->InventoryMapperProvider->GetSkinObjectBySkinContent(&content);
+  const state::SkinObject* item = ItemOf(content);
   return item ? item->GetNameTranslation() : "";
 }
 

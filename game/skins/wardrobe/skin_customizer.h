@@ -39,6 +39,7 @@ class SkinCustomizer : public engine::Component {
   void RestoreSkinToCurrent();
   void FireSkinPutOn(const engine::Asset& content);
   bool IsWorn(const engine::Asset& content) const;
+  const state::SkinObject* ItemOf(const engine::Asset& content) const;
   std::string NameOf(const engine::Asset& content) const;
   std::string SourceOf(const engine::Asset& content) const;  // where a locked one comes from
   SkinConfiguration* Configuration() const;                  // of the figure on the table

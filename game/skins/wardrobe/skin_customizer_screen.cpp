@@ -47,7 +47,7 @@ void SkinCustomizerScreen::Init(ui::PreviewProvider& preview,
                          ui::Balances({ui::BalanceOf::Money, ui::BalanceOf::Tokens})))
       .Build(GetNode());
   _close->OnClick.Add(this, &SkinCustomizerScreen::OnClickClose);
-  _toShop->OnClick.Add(this, [this] { _handlers->OnGoToShop(); });
+  _toShop->OnClick.Add(this, [this] { _handlers->OnGoToShop(*_shown); });
   _buy->OnBuyEvent.Add(this, &SkinCustomizerScreen::OnClickBuy);
   _shop->Init(categories, handlers);
 }
@@ -62,6 +62,7 @@ void SkinCustomizerScreen::SetPreview(ItemView& item, const std::string& name, c
   _toShop->GetNode().SetActive(!owned && hint == core::Ln::Get(core::WordIDs::skin_source_shop));
   _buy->GetNode().SetActive(isForSale);
   _lastItem.Clear();
+  _shown = item.GetData().Content;
   if (!isForSale) return;
   _lastItem = item;
   const ShopItemData& data = item.GetData();

@@ -40,6 +40,7 @@ class SkinCustomizerScreen : public engine::Component {
   engine::Ref<engine::Button> _toShop;
   engine::Ref<core::PriceButtonView> _buy;
   engine::Ref<ItemView> _lastItem;  // that is for sale
+  const engine::Asset* _shown = nullptr;
 };
 
 }  // namespace skins

@@ -26,7 +26,7 @@ struct ShopEventHandler {
   std::function<void(ItemView&)> OnPutOnItem;           // it was tapped, and is the only one selected now
   std::function<void(ItemView&)> OnUpdateItem;          // it was just listed
   std::function<void(ItemView&)> OnBuyItem;
-  std::function<void()> OnGoToShop;  // which sells the one that he looks at
+  std::function<void(const engine::Asset&)> OnGoToShop;  // which sells the one that he looks at
 };
 
 class CategoryView : public engine::Component {

@@ -74,6 +74,17 @@ TEST_F(WardrobeTest, HeLeavesInWhatIsHis) {
   EXPECT_THAT(Look(), Not(Contains("skins/crown/hat")));
 }
 
+TEST_F(WardrobeTest, TheShopOpensAtTheOutfitThatHeLookedAt) {
+  Begin(2000);
+  Open();
+  Try(2, 4);  // the cook's
+  run.Tap("ToShop");
+  run.WaitForElement("skin_cook");
+  game::test::Buy(run);
+  run.Seconds(0.5);
+  EXPECT_EQ(Game().InventoryMachine->GetMoneyAmount(), 800);
+}
+
 TEST_F(WardrobeTest, AdvertsCountFromVisitToVisit) {
   Begin(0);
   auto watch = [&](game::test::FakeAdverts& adverts) {

@@ -22,6 +22,7 @@
 #include "game/state/events/event_payloads.h"
 #include "game/ui/phone/phone_screen.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
+#include "game/vehicles/physics/i_vehicle.h"
 
 namespace ui {
 
@@ -154,7 +155,8 @@ void AppSkins::StartCustomization() {
   constexpr float kStanding = 1;  // m/s
   vehicles::IEnterableVehicle* vehicle = _playerHandler.GetCurrentVehicle();
   const auto* body = vehicle ? vehicle->GetVehicleGo()->GetComponent<engine::RigidBody>() : nullptr;
-  if (body && body->Velocity().Length() > kStanding)  // he would fall out of it
+  const bool isInTheAir = vehicle && vehicle->GetVehicle() && !vehicle->GetVehicle()->IsGrounded();
+  if (isInTheAir || (body && body->Velocity().Length() > kStanding))  // he would fall out of it
     return _eventMachine.FireFailNotify(core::WordIDs::wardrobe_stop_first);
   engine::Vec3 angles = _playerHandler.GetCameraTransform()->Rotation().Euler();
   _eventMachine.FireSkinCustomizationStart(
