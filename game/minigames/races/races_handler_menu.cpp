@@ -12,6 +12,7 @@
 #include "game/minigames/races/races_handler.h"
 #include "game/minigames/races/races_settings.h"
 #include "game/npc/roles/simple_roles.h"
+#include "game/npc/spawning/spawn_manager.h"
 #include "game/player/health/player_health.h"
 #include "game/player/player_handler.h"
 #include "game/shop/rent/rent_provider.h"
@@ -189,7 +190,8 @@ engine::Task<bool> Self::PrepareRaceAsync(Visit visit, IRaceHandler* handler, co
 
   visit->Vehicle.reset();
   npc::CarUnit* leftBehind = menu.VehicleInstance.Get();
-  if (leftBehind && leftBehind->IsSpawned() && leftBehind != session->PlayerVehicle())
+  const bool isHeld = !leftBehind || leftBehind->IsLent();  // one that he has rented waits for him
+  if (!isHeld && leftBehind->IsSpawned() && leftBehind != session->PlayerVehicle())
     _links.session.ManualSpawner.ReleaseVehicle(leftBehind);
   menu.VehicleInstance = session->PlayerVehicle();
   menu.Result.reset();
@@ -206,13 +208,17 @@ RaceSessionRequest Self::MakeRequest(const RaceTrackData& track) {
   };
   request.SetPlayerAirSlider = [this](float value) { SetAirSlider(value); };
   request.ReleaseObstacles = [this](std::span<const core::SpawnVolume> volumes) {
+    // A car that he has left on the grid, his or a rented one, would refuse him every start.
+    auto isInTheWay = [&](const npc::CarUnit* car) {
+      return car && car != GetCurrentCar() && RaceMeetingPopulation::Overlaps(*car, volumes);
+    };
+    for (npc::CarUnit* car : _links.session.Spawns.Car.Spawned()) {
+      if (isInTheWay(car) && car->EnterableVehicle()) _links.rent.TakeBack(*car->EnterableVehicle());
+    }
     if (_meetingsHandler) _meetingsHandler->ReleaseIn(volumes, GetCurrentCar());
-    // A car that he has left on the grid after an earlier race would refuse him every start.
     for (auto& role : std::vector(_links.session.ManualSpawner.SpawnedVehicles())) {
       npc::CarUnit* car = role->GetConcreteUnit();
-      if (!car || car == GetCurrentCar() || !RaceMeetingPopulation::Overlaps(*car, volumes)) continue;
-      _links.rent.TakeBack(*car->EnterableVehicle());
-      _links.session.ManualSpawner.ReleaseVehicle(car);
+      if (isInTheWay(car)) _links.session.ManualSpawner.ReleaseVehicle(car);
     }
   };
 

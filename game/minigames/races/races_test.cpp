@@ -34,6 +34,7 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/shop/gifts/gift_day_item.h"
 #include "game/shop/gifts/gifts_provider.h"
+#include "game/shop/rent/rent_provider.h"
 #include "game/skins/items/gacha/skin_gacha_provider.h"
 #include "game/skins/items/item_skins_provider.h"
 #include "game/state/events/event_machine.h"
@@ -309,6 +310,36 @@ TEST_F(RacesTest, HeRollsUpAndEveryMishapHasAWayOn) {
   auto call = Game().ManualSpawnerController->TrySpawnVehicle(&Asset<core::UnitSettings>("units/marlin"));
   game.WaitFor("the car that he calls", [&] { return call.IsDone(); });
   EXPECT_NE(call.Result(), nullptr);
+}
+
+TEST_F(RacesTest, ARentedCarIsNeitherLostNorInTheWay) {
+  shop::RentProvider& rents = *Game().RentProvider;
+  auto& cars = Game().Find<npc::SpawnManager>()->Car;
+  for (const char* raced : {"units/pico", "units/marlin"}) {
+    SCOPED_TRACE(raced);
+    // One from the street, for an advert, that he has left on the grid.
+    const RaceTrackPose& slot = first.racerStarts[1];
+    npc::CarUnit& left = cars.PoolPrefab(&Asset<core::UnitSettings>("units/bison"),
+                                         slot.Position + Vec3::Up(), slot.Rotation, true);
+    rents.RentVehicleWithoutEnter(left.EnterableVehicle());
+    npc::CarUnit& own = *cars.GetInstanceById(GetIntoACarBeforeTheRing().ObjectId());
+    rents.RentVehicleWithoutEnter(own.EnterableVehicle());
+    for (int frame = 0; frame < 1000 && racer.Races().Phase() == Idle; ++frame, walker.Frame())
+      racer.driver.Pedal(racer.driver.Speed() < 6 ? "Gas" : nullptr);
+    racer.driver.LetGo();
+    racer.Start(1, raced);
+    EXPECT_FALSE(rents.IsVehicleRented(left.EnterableVehicle()));
+    racer.WaitFor(Racing);
+    racer.Session().PlayerVehicle()->Damage()->DoDamage(100000, nullptr, false);
+    game.Seconds(3);
+    EXPECT_TRUE(rents.IsVehicleRented(own.EnterableVehicle())) << "the wreck was mended: he could keep it";
+    racer.Leave();
+    Game().InventoryMachine->AddItem(own.Template()->ItemObject, 1);
+    game.Seconds(2);
+    EXPECT_TRUE(own.IsSpawned()) << "he has bought it";
+    EXPECT_TRUE(racer.driver.GetOut()) << racer.driver.Where();
+    Game().InventoryMachine->RemoveItemAny(own.Template()->ItemObject);
+  }
 }
 
 TEST_F(RacesTest, TwentyStartsOnAllTracksLeaveNothingBehindHoweverTheyEnd) {

@@ -27,18 +27,19 @@ RentBase::RentBase(state::InventoryMachine& inventory, state::ItemObject& item, 
 
 bool RentBase::IsBought() const { return !_wasHis && _inventory.HasPersistentItem(_item); }
 
-void RentBase::Start(float started, float duration) {
-  _started = started, _duration = duration;
+void RentBase::Start(float started, float duration, float kept) {
+  _started = started, _duration = duration, _length = duration + kept;
   _isFinished = false;
   Start();
 }
 void RentBase::Prolongation(float started) {
+  _length = std::max(_duration, GetRemainingTime(started));  // what was kept for him is not lost
   _started = started;
   _isFinished = false;
   Prolongation();
 }
 float RentBase::GetRemainingPercent(float now) const {
-  return _duration > 0 ? engine::Clamp01(GetRemainingTime(now) / _duration) : 0;
+  return _length > 0 ? engine::Clamp01(GetRemainingTime(now) / _length) : 0;
 }
 void RentBase::TryFinish(float now) {
   if (IsFinishedByTime(now) && !_isFinished) ForceFinish();

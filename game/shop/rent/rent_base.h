@@ -33,10 +33,10 @@ class RentBase : public engine::Tracked, public std::enable_shared_from_this<Ren
   bool Premium() const { return _premium; }  // lasts as long as the scene
   void SetPremium(bool premium) { _premium = premium; }
 
-  // Seconds of game time.
-  void Start(float started, float duration);
+  // Seconds of game time. `kept` comes on top this once, not with each prolongation.
+  void Start(float started, float duration, float kept = 0);
   void Prolongation(float started);
-  float GetRemainingTime(float now) const { return _duration - (now - _started); }
+  float GetRemainingTime(float now) const { return _length - (now - _started); }
   float GetRemainingPercent(float now) const;  // 1 to 0
   bool IsFinishedByTime(float now) const { return GetRemainingTime(now) <= 0; }
   void TryFinish(float now);
@@ -59,6 +59,7 @@ class RentBase : public engine::Tracked, public std::enable_shared_from_this<Ren
   state::ItemObject* _item;
   const bool _wasHis;
   float _started = 0, _duration = 0;
+  float _length = 0;  // of the time that runs now
   bool _isFinished = false, _premium = false;
   core::WordIDs _title;
   std::string _name;

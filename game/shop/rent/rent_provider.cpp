@@ -211,20 +211,22 @@ void RentProvider::Lend(IEnterableVehicle* vehicle, bool enters, bool premium) {
   auto rent = std::make_shared<class RentVehicle>(_links->playerHandler, _links->playerMachine,
                                                   _links->inventory, *car, *item, car->Template()->Key());
   if (!enters) rent->DisableEnter();
-  Begin(std::move(rent), _data.vehicleDuration + std::exchange(_keptTime, 0), premium);
+  Begin(std::move(rent), _data.vehicleDuration, premium, std::exchange(_keptTime, 0));
 }
 
 void RentProvider::TakeBack(const IEnterableVehicle& vehicle) {
   if (class RentVehicle* rent = Find(_allItems, &vehicle)) {
-    _keptTime += std::max(rent->GetRemainingTime(Now()), 0.0f);
+    KeepTime(rent->Premium() ? _data.vehicleDuration : rent->GetRemainingTime(Now()));
     rent->GoBack();
   } else if (class RentVehicle* ended = Find(_ended, &vehicle)) {
     ended->GoBack();
   }
 }
 
-void RentProvider::KeepTimeForNextVehicle() {
-  _keptTime += _data.vehicleDuration;
+void RentProvider::KeepTimeForNextVehicle() { KeepTime(_data.vehicleDuration); }
+void RentProvider::KeepTime(float seconds) {
+  if (seconds <= 0) return;
+  _keptTime += seconds;
   _links->events.FireQuickMessage(core::Ln::Get(core::WordIDs::rent_time_kept));
 }
 
@@ -246,6 +248,13 @@ int RentProvider::GetRentAmmo(const state::WeaponObject& weapon, int ammo) {
 RentInventoryItems& RentProvider::RentWeapon(state::WeaponObject& weapon, int ammo, bool autoReplaceAmmo,
                                              bool premium, bool manualCancellation,
                                              const RentFinishActionData& finishActionData) {
+  // Of two rents the first to end would take the weapon from both.
+  auto* before = manualCancellation ? nullptr : dynamic_cast<RentInventoryItems*>(IsRentingProduct(&weapon));
+  if (before && !before->ManualCancellation) {
+    before->SetPremium(before->Premium() || premium);
+    Prolongation(*before);
+    return *before;
+  }
   std::vector<RentedInventory> lines{{&weapon, 1}};
   const bool firesMoney = weapon.ammunitionType == _links->inventory.Settings().CoinAmmoItem;
   if (ammo > 0 && weapon.ammunitionType && !firesMoney)
@@ -257,8 +266,8 @@ RentInventoryItems& RentProvider::RentWeapon(state::WeaponObject& weapon, int am
   return made;
 }
 
-void RentProvider::Begin(Rent rent, float duration, bool premium) {
-  rent->Start(Now(), duration);
+void RentProvider::Begin(Rent rent, float duration, bool premium, float kept) {
+  rent->Start(Now(), duration, kept);
   rent->SetPremium(premium);
   PlayAtPlayer(core::EffectName::SoundPowerUp);
   Append(std::move(rent));
@@ -299,13 +308,13 @@ engine::Routine RentProvider::Tick() {
 }
 
 // What he has bought meanwhile is his, and a wreck is of no use to him: neither needs an offer, nor the news that the
-// time is up.
+// time is up. But in a race a wreck is mended in a moment.
 void RentProvider::EndEarly() {
   std::vector<Rent> ended;
   for (const Rent& rent : std::vector<Rent>(_allItems)) {
     if (rent->IsBought()) {
       rent->Keep();
-    } else if (rent->IsLost()) {
+    } else if (rent->IsLost() && !_links->events.IsInRaces()) {
       rent->ForceFinish();
     } else {
       continue;

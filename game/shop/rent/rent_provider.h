@@ -140,7 +140,8 @@ class RentProvider : public engine::Tracked {
   void Process();
   void EndEarly();
   bool IsLeftToLand(RentBase& rent, float now) const;
-  void Begin(Rent rent, float duration, bool premium);
+  void Begin(Rent rent, float duration, bool premium, float kept = 0);
+  void KeepTime(float seconds);
   void Append(Rent rent);
   void Remove(const std::vector<Rent>& ended, bool isTimeUp);
   void SetAlertItem(RentBase* rent);

@@ -89,6 +89,18 @@ TEST_F(RentVehicleTest, EachHasAClockOfItsOwn) {
   EXPECT_TRUE(IsLent(second)) << "lent again, it begins anew";
 }
 
+TEST_F(RentVehicleTest, AGunThatIsLentAgainStaysForTheWholeTime) {
+  engine::TheContent().Find<RentServiceData>("settings/rent")->weaponDuration = kRent;
+  auto* smg = engine::TheContent().Find<state::WeaponObject>("items/smg");
+  Rents().RentWeapon(*smg, 60, false);
+  run.Seconds(kRent - 10);
+  Rents().RentWeapon(*smg, 60, false);  // the skin machine lends whatever it has shown
+  EXPECT_EQ(Rents().GetRentedCount(), 1);
+  run.Seconds(kRent - 3);
+  EXPECT_FALSE(IsAsked());
+  EXPECT_TRUE(Game().InventoryMachine->HasAnyItem(smg));
+}
+
 TEST_F(RentVehicleTest, WhatHeBuysMeanwhileIsHis) {
   auto* smg = engine::TheContent().Find<state::WeaponObject>("items/smg");
   auto* bison = engine::TheContent().Find<state::ItemObject>("items/bison");
@@ -132,6 +144,8 @@ TEST_F(RentVehicleTest, ALostOneEndsItsRentWithoutAQuestionButNoAdvertIsLost) {
   if (IsAsked()) run.Tap("RentOffer/Close");
   run.Seconds(2);
   EXPECT_TRUE(IsLent(next));
+  Rents().TryProlongationVehicle(next.EnterableVehicle());
+  run.WaitForElement("RentOffer/Close", kRent + 3);  // no longer: it was given once
 }
 
 TEST_F(RentVehicleTest, WhoFliesAHelicopterHasTimeToLand) {

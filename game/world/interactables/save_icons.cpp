@@ -9,6 +9,7 @@
 #include "game/npc/units/unit_data.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/shop/rent/rent_provider.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/saved_game/garage_data.h"
 #include "game/state/saved_game/save_machine.h"
@@ -16,6 +17,7 @@
 #include "game/state/storage/storage.h"
 #include "game/ui/animation/idle_animations.h"
 #include "game/vehicles/features/garage/vehicle_promo_view.h"
+#include "game/vehicles/features/seats/i_enterable_vehicle.h"
 #include "game/world/interactables/surroundings.h"
 
 namespace world {
@@ -62,8 +64,10 @@ void InteractiveGarageIcon::OnTriggerEnter(engine::Collider& other) {
   if (!game || IsResting() || !game->PlayerHandler->IsPlayerVehicle(&vehicle)) return;
   auto* promo = vehicle.GetComponent<vehicles::IEnterablePromoVehicle>();
   auto* unit = vehicle.GetComponent<npc::UnitData>();
-  if ((promo && promo->IsPromo()) || !unit || !unit->settings || !game->CanSaveVehicle(unit->settings))
-    return;
+  const bool isLent =
+      (promo && promo->IsPromo()) ||
+      game->RentProvider->IsVehicleRented(vehicle.GetFirstBelow<vehicles::IEnterableVehicle>());
+  if (isLent || !unit || !unit->settings || !game->CanSaveVehicle(unit->settings)) return;
   BeginSave("save_garage_icon");
   game->SaveVehicle(_worldId, unit->settings->ID());
   game->EventMachine->FireSuccessNotify(core::WordIDs::map_garage_about);

@@ -16,6 +16,7 @@
 #include "game/player/player_handler.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/shop/rent/rent_provider.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
@@ -139,6 +140,18 @@ TEST(GarageTest, AStolenCarThatHeParksInHisGarageIsThereAfterARestart) {
     EXPECT_EQ(std::ranges::count(notices, core::Ln::Get(core::WordIDs::map_garage_about)), 1);
     ASSERT_TRUE(driver.GetOut()) << driver.Where();
     Game().SaveVehicle(102, -1);
+
+    // One that he has rented would be his for nothing.
+    auto coming = Game().ManualSpawnerController->SpawnVehicle(Unit("units/marlin"), {-60, 0.8f, -2.5f},
+                                                               engine::Quat::Yaw(90));
+    run.WaitFor("the car that he rents", [&] { return coming.IsDone(); });
+    Node& lent = *coming.Result()->Transform();
+    Game().RentProvider->RentVehicleWithoutEnter(coming.Result()->EnterableVehicle());
+    run.Seconds(1);
+    driver.PutBeside(lent);
+    ASSERT_TRUE(driver.GetIn(lent)) << driver.Where();
+    ASSERT_TRUE(driver.Follow({{-28, -2}, {-25, 5}, {-25, 12}}, 20, 30, 2.5f)) << driver.Where();
+    ASSERT_TRUE(driver.GetOut()) << driver.Where();
     Game().SaveVehicle(999, Unit("units/pico")->ID());
   }
   run.Restart();
