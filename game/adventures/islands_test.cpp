@@ -25,6 +25,7 @@
 #include "game/map/mini_map_module.h"
 #include "game/player/health/player_ai_target.h"
 #include "game/player/player_handler.h"
+#include "game/scene/damage/damage_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
@@ -107,7 +108,11 @@ TEST(Islands, WhoeverFallsGoesOnFromTheCamp) {
   game::test::SavedGame::Armed("items/rifle").Store();
   game::test::Islander islander(game, "mushroom");
   AdventureHandler& adventures = islander.Adventures();
-  ASSERT_TRUE(islander.TalkToGuide());
+  game.Seconds(2);
+  scene::GamePlayHandler::Instance->DamageHandler->TryDamageByExplosion(
+      islander.Island().GetPoint("guide")->Position() + Vec3::Up(), nullptr,
+      scene::ExplosionType::ZombieCapsule);
+  ASSERT_TRUE(islander.TalkToGuide()) << "she has become a zombie";
   game::test::Shooter& he = islander.Hands();
   const engine::Node& camp = *islander.Island().GetPoint("camp_1");
   he.PutAt(camp.Position() + Vec3(-12, 0, 0), 0);

@@ -72,7 +72,9 @@ engine::Task<> AdventureEnemyGroup::SpawnOne(engine::Ref<AdventureEnemyGroup> se
   HumanBotUnit* unit = nullptr;
   std::exception_ptr error;
   ++self->_pending;
-  while (self && self->_attempt == attempt && self->IsAnybodyLeaving()) co_await engine::NextFrame();
+  // Those of his last visit may still hang on balloons.
+  while (self && self->_attempt == attempt && context.NpcManager->IsAnyLeaving(spawn.unit))
+    co_await engine::NextFrame();
   if (point && spawn.unit) {
     try {
       unit = co_await context.NpcManager->PoolAsync(spawn.unit, point->Position(), point->Rotation());
@@ -120,7 +122,7 @@ void AdventureEnemyGroup::Add(HumanBotUnit& unit, engine::Node& point) {
                                           &_context.Biome->GetNode(), unit.Model());
     member.hasArrow = true;
   }
-  _members.push_back(std::move(member));
+  _members.push_back(member);
 }
 
 void AdventureEnemyGroup::ApplyHealth(HumanBotUnit& unit) const {
@@ -254,13 +256,7 @@ void AdventureEnemyGroup::Release() {
     if (_context.Corpses) _context.Corpses->Forget(unit);
     unit.ResetChaseDistance();
     _context.NpcManager->Release(&unit);
-    if (unit.IsSpawned()) _leaving.emplace_back(unit);
   }
-}
-
-bool AdventureEnemyGroup::IsAnybodyLeaving() {
-  std::erase_if(_leaving, [](const auto& unit) { return !unit || !unit->IsSpawned() || !unit->IsLent(); });
-  return !_leaving.empty();
 }
 
 void AdventureEnemyGroup::OnReleased(HumanBotUnit& unit) {

@@ -71,13 +71,10 @@ class AdventureEnemyGroup : public engine::Tracked {
   void SetProgress(Member& member) const;
   void RecoverStuck(Member& member);
   void OnReleased(npc::HumanBotUnit& unit);
-  bool IsAnybodyLeaving();
 
   const AdventureTaskContext _context;
   const bool _withArrows, _targetPlayer;
   std::vector<Member> _members;
-  std::vector<engine::Ref<npc::HumanBotUnit>>
-      _leaving;  // still on a balloon: nobody comes in their place yet
   int _attempt = 0, _pending = 0, _released = 0, _total = 0;
 };
 

@@ -61,7 +61,7 @@ HumanBotUnit* EscortTask::TakeNpc() { return std::exchange(_npc, {}).Get(); }
 // --- he waits ---
 
 void EscortTask::SpawnNpc() {
-  if (_isSpawning || !_settings.Npc) return;
+  if (_isSpawning || !_settings.Npc || Context.NpcManager->IsAnyLeaving(_settings.Npc)) return;
   _camp = Context.Biome->GetPoint(_settings.CampPointId);
   if (!_camp || !Context.Biome->GetPoint(_settings.NpcPointId)) return;
   _isSpawning = true;

@@ -15,11 +15,13 @@
 #include "game/npc/units/human_bot_unit.h"
 #include "game/player/health/player_ai_target.h"
 #include "game/player/player_handler.h"
+#include "game/scene/damage/damage_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/testing/driver.h"
 #include "game/testing/islander.h"
 #include "game/testing/saved_game.h"
+#include "game/weapons/special/crowd/balloon_weapons_handler.h"
 
 namespace adventures {
 namespace {
@@ -87,6 +89,40 @@ TEST(IslandTasks, FoundPartsOutliveARestartAndBuiltInOnesDoNot) {
   EXPECT_EQ(island.Progress(), "0 of 3");
   for (const char* slot : {"slot_1", "slot_2", "slot_3"}) island.Use(slot);
   EXPECT_EQ(island.Task().Settings().Id, "stand");
+}
+
+TEST(IslandTasks, WhoStillHangsOnABalloonHasNoDouble) {
+  GameRun game;
+  game::test::SavedGame::Armed().Store();
+  Mushroom island(game, {});
+  island.he.Hands().Player().SetImmortal(true);
+  auto band = [] {
+    std::vector<npc::HumanBotUnit*> units =
+        scene::GamePlayHandler::Instance->Find<npc::SpawnManager>()->Npc.Spawned();
+    std::erase_if(units, [](auto* unit) { return !unit->Template()->Key().starts_with("units/puffball"); });
+    return units;
+  };
+  game.WaitFor("the band", [&] { return band().size() == 8; });
+  game.Seconds(1);
+  for (npc::HumanBotUnit* unit : band())
+    scene::GamePlayHandler::Instance->DamageHandler->BalloonWeaponsHandler->BalloonExplode(unit->Position());
+  game.Seconds(1);
+  ASSERT_TRUE(std::ranges::all_of(band(), &npc::HumanBotUnit::IsLent));
+
+  island.he.Adventures().Exit(AdventureExitReason::Guide);
+  island.he.Adventures().Start(island.he.Island());
+  size_t most = 0;
+  game.WaitFor(
+      "their landing",
+      [&] {
+        most = std::max(most, band().size());
+        return std::ranges::none_of(band(), &npc::HumanBotUnit::IsLent);
+      },
+      50);
+  game.Seconds(1);
+  EXPECT_EQ(most, 8u);
+  EXPECT_EQ(band().size(), 8u);
+  EXPECT_EQ(island.Progress(), "0 of 8");
 }
 
 // He touches nothing, and goes on from the camp. The next time he would rather leave.

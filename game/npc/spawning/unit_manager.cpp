@@ -155,6 +155,12 @@ void AnyUnitManager::ReleaseSoon(IUnit& unit) {
                                                        .Forget();
 }
 
+bool AnyUnitManager::IsAnyLeaving(const core::UnitSettings* kind) const {
+  return std::ranges::any_of(SpawnedUnits(), [kind](const IUnit* unit) {
+    return unit->_isWantedBack && unit->Template() == kind && !unit->IsDead();
+  });
+}
+
 void AnyUnitManager::ReleaseAmbient(std::span<const SpawnVolume> volumes,
                                     const std::function<bool(IUnit&)>& canRelease) {
   std::vector<IUnit*> ambient = SpawnedUnits();

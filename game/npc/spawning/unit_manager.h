@@ -38,6 +38,8 @@ class AnyUnitManager : public engine::Tracked, public scene::IIdlePool {
   void Release(IUnit* unit);
   void Release(int id) { Release(FindSpawned(id)); }
   void ReleaseSoon(IUnit& unit);  // in the next frame, if nobody has borrowed it again
+  // One of them is released, but still lent: whoever came now in its place would be its double.
+  bool IsAnyLeaving(const core::UnitSettings* kind) const;
 
   void ObserveIdle(float now) override;
   int TrimUnused(float idleBefore) override;

@@ -28,7 +28,9 @@ void ZombieHandler::TryMakeZombie(npc::UnitData& unitData) {
 }
 
 namespace {
-bool CanBeHurt(const npc::HumanBotUnit& unit) { return unit.Brain() && !unit.Brain()->ignoresDamage; }
+bool CanBeHurt(const npc::HumanBotUnit& unit) {
+  return unit.Brain() && !unit.Brain()->ignoresDamage && !unit.Brain()->isInvulnerable;
+}
 bool CanBeHurt(const npc::CarUnit&) { return true; }
 }  // namespace
 
