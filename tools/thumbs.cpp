@@ -9,6 +9,7 @@
 //   to 1 700 300; by 1 0 -60         it slides there, or by so much, within 0.2 s
 //   up 1; tap Enter; tap 640 360
 //   hold W LeftShift; free W LeftShift; key E    keys of engine/input/keys.h; key presses one for a moment
+//   stick left 0 1                   the gamepad's stick stands there from now on
 //   look 90 -10                      the mouse moves so many pixels to the right and up
 //   click 640 360                    a click with the free mouse
 //   go 20 [through]                  he follows the line on the ground for so long, and stops at its end or doesn't
@@ -114,6 +115,11 @@ class Thumbs {
       Wait(0.1);
       SetKey(name, false);
       Wait(0.1);
+    } else if (verb == "stick") {
+      std::string side;
+      Vec2 to;
+      words >> side >> to.x >> to.y;
+      ((engine::WindowListener&)engine::TheInput()).OnPadStick(side == "right", to);
     } else if (verb == "look") {
       Vec2 way;
       words >> way.x >> way.y;

@@ -123,6 +123,10 @@ Vec2 VehicleControlUiView::LookMovement() {
       movement = touch.delta;
     }
   }
+  constexpr float kFullStick = 600;  // as a swipe of so many pixels a second
+  const Vec2 stick = input.RightStick();
+  if (stick != Vec2() && !core::IsGameCovered())
+    movement += stick * (stick.Length() * kFullStick * engine::TheClock().DeltaTime());
   return movement;
 }
 

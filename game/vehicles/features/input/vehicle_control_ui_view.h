@@ -1,5 +1,5 @@
 #pragma once
-// What the buttons, sticks and sliders of the driving screen do, and the free finger that looks around.
+// What the buttons, sticks and sliders of the driving screen do, and the free finger or stick that looks around.
 // All of it goes into VehicleInputSystem. Everything is let go when the screen comes or goes, and in a pause.
 
 #include "engine/scene/component.h"

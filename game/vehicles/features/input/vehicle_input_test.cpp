@@ -84,6 +84,17 @@ TEST_F(VehicleInputTest, OnlyTheFirstFreeFingerLooksAroundAndOnlyWhileItMoves) {
   EXPECT_NEAR(Hub::CameraDeltaY, 0, 0.01f);
 }
 
+TEST_F(VehicleInputTest, AGamepadLooksAroundWithItsRightStick) {
+  node.AddComponent<VehicleControlUiView>();
+  auto& pad = (engine::WindowListener&)(engine::TheInput());
+  pad.OnPadStick(true, {1, 0});
+  running.Seconds(0.3);
+  EXPECT_LT(Hub::CameraDeltaY, -10);
+  pad.OnPadStick(true, {});
+  running.Seconds(0.5);
+  EXPECT_NEAR(Hub::CameraDeltaY, 0, 0.01f);
+}
+
 TEST_F(VehicleInputTest, APlanesThrottleSnapsToIdleAndRunsBackAfterALanding) {
   auto& controls = node.AddComponent<VehicleControlUiView>();
   auto& throttle = node.AddComponent<PlaneControlUiView>();
