@@ -108,6 +108,9 @@ TEST_F(PiecesTest, AKeyIsForWhatHeMeansMostAndForNothingElse) {
   EXPECT_TRUE(press(Key::PadRight)) << "it takes the next weapon";
   EXPECT_EQ(answers, "");
   press(Key::Enter);
+  EXPECT_EQ(answers, "") << "he pressed before he could read it";
+  engine.Seconds(0.5);
+  press(Key::Enter);
   EXPECT_EQ(answers, "toast ");
   weapons.SetActive(false);
   press(Key::PadRight);

@@ -36,7 +36,8 @@ enum class KeyFor {
   Offer,    // nobody has asked for it
 };
 
-// On whatever comes up by itself, as a toast or an advert: its buttons take no key that does something else now.
+// On whatever comes up by itself, as a toast or an advert: its buttons take no key that does something else now, nor
+// did a moment ago.
 class Unasked : public engine::Component {};
 
 // Beside a control of the game: while a finger could press it, these actions are its own.
@@ -82,6 +83,7 @@ class PressedByKey : public engine::Component {
   KeyFor _use;
   const std::vector<engine::Key>* _keys = nullptr;
   int64_t _shownInFrame = -1;
+  float _shownTime = 0;  // unscaled
   struct Hold {
     engine::Key key;
     engine::Ref<PressedByKey> button;

@@ -64,6 +64,7 @@ static void BuildScreen(engine::Node& node) {
                          make::Text("", "muted").Keep(view.notice), make::Text("", "muted").Keep(view.dates));
   make::Screen("Sale", core::CanvasOrder::kWindows)
       .Component<core::TakesMenuKey>()
+      .Component<core::Unasked>()
       .Component<core::HoldsGame>(core::WindowNeeds{.time = true})
       .With(make::Shade(0.66f),
             make::Panel("Window", "window")

@@ -5,6 +5,7 @@
 #include "engine/engine.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pieces/price_button_view.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/screens/windows/takes_menu_key.h"
 #include "game/core/screens/windows/window_hold.h"
@@ -116,6 +117,7 @@ static Screen& BuildScreen(engine::Node& node) {
   engine::Node& screen =
       make::Screen("Offer", core::CanvasOrder::kWindows)
           .template Component<core::TakesMenuKey>()
+          .template Component<core::Unasked>()
           .template Component<core::HoldsGame>(core::WindowNeeds{.player = state::PlayerPauseType::Shop})
           .With(make::Shade(0.66f), OfferPanel::Make(self.panel))
           .Build(node);

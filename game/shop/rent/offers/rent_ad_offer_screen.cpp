@@ -37,6 +37,7 @@ void RentAdOfferScreen::Build() {
       make::Screen("Screen", core::CanvasOrder::kToasts - 1)
           .Component<core::FreesCursor>()
           .Component<core::TakesMenuKey>()
+          .Component<core::Unasked>()
           .Hidden()
           .Keep(_canvas)
           .With(make::Shade(0.6f),

@@ -63,6 +63,7 @@ RentOfferScreen& RentOfferScreen::Build(engine::Node& node) {
       make::Screen("RentOffer", core::CanvasOrder::kWindows)
           .Component<core::FreesCursor>()
           .Component<core::TakesMenuKey>()
+          .Component<core::Unasked>()
           .Hidden()
           .Keep(self._canvas)
           .With(make::Shade(0.6f), make::Panel("Window", "window")
