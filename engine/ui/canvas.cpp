@@ -147,6 +147,23 @@ void Canvas::PaintBox(Painter& painter, Box& box, const Flat& place, float alpha
 
 // --- touches -----------------------------------------------------------------------------------------------
 
+namespace {
+
+// Not in the corners that a round button or panel leaves free.
+bool IsOnShape(const Graphic& graphic, const Rect& area, Vec2 point) {
+  const auto* panel = dynamic_cast<const Image*>(&graphic);
+  if (!panel || panel->GetSprite() || panel->texture) return true;
+  const Vec2 away = point - area.Center();
+  const int column = away.x > 0;
+  if (!panel->roundCorners[away.y > 0 ? column : 3 - column]) return true;
+  const float radius = std::min({panel->radius, area.width / 2, area.height / 2});
+  const Vec2 beyond(std::max(std::fabs(away.x) - area.width / 2 + radius, 0.0f),
+                    std::max(std::fabs(away.y) - area.height / 2 + radius, 0.0f));
+  return radius <= 0 || beyond.Length() <= radius;
+}
+
+}  // namespace
+
 Box* Canvas::Touched(Vec2 pixels) {
   for (Box* box = ParentBox(); box; box = box->ParentBox()) {
     box->FindParts();
@@ -172,8 +189,9 @@ Box* Canvas::TouchedIn(Box& box, Vec2 point) {
     if (Box* found = TouchedIn(*child, child->Local().Inverse() * point)) return found;
   }
   if (!inside || (box.touchFilter && !box.touchFilter(point))) return nullptr;
-  bool blocks = box.blocksTouches || std::any_of(box._graphics.begin(), box._graphics.end(),
-                                                 [](Graphic* graphic) { return graphic->blocksTouches; });
+  bool blocks = box.blocksTouches || std::ranges::any_of(box._graphics, [&](const Graphic* graphic) {
+                  return graphic->blocksTouches && IsOnShape(*graphic, area, point);
+                });
   return blocks ? &box : nullptr;
 }
 

@@ -27,6 +27,7 @@ constexpr float kThumbSlip = 28;
 // Units after which a finger on a button over the game doesn't mean that button: 3 mm of a phone.
 constexpr float kSlide = 42;
 constexpr double kPatience = 0.1;      // seconds that a finger rests before it presses what yields to slides
+constexpr float kRolling = 120;        // units a second: a thumb that rests is never quite still
 constexpr double kDoubleTap = 0.4;     // seconds from the end of the first tap
 constexpr float kDoubleTapSlip = 100;  // units between its two places
 
@@ -74,16 +75,18 @@ bool IsSurface(const Node& node) {
   return !node.GetComponent<Selectable>() && !node.GetComponent<Joystick>();
 }
 
+// Both take slides: whoever lands there beside a button may mean them.
+bool IsGameOrStick(Box* below) {
+  Node* handler = below ? PressedAbove(&below->GetNode()) : nullptr;
+  return !below || (handler && handler->GetComponent<Joystick>());
+}
+
 bool IsClosedToFingers(const Box& box) {
   for (const Node* node = &box.GetNode(); node; node = node->Parent()) {
     const auto* closed = node->GetComponent<ClosedToFingers>();
     if (closed && closed->IsActive()) return true;
   }
   return false;
-}
-
-bool PassesSlidesOn(const Node& button) {
-  return button.GetComponent<Button>() || button.GetComponent<YieldsToSlides>();
 }
 
 // Buttons shrink under a finger, which would leave them at their edge without moving.
@@ -187,11 +190,7 @@ Box* Ui::BoxForThumb(Vec2 pixels) {
     Box* beside = BoxAt(pixels + Vec2(std::cos(angle), std::sin(angle)) * reach);
     Node* handler = beside ? PressedAbove(&beside->GetNode()) : nullptr;
     if (!handler || !handler->GetComponent<Selectable>() || IsClosedToFingers(*beside)) continue;
-    if (isOnStick) {
-      if (PassesSlidesOn(*handler)) return beside;
-      continue;
-    }
-    if (!box || beside->GetCanvas()->Order() > box->GetCanvas()->Order()) return beside;
+    if (!box || isOnStick || beside->GetCanvas()->Order() > box->GetCanvas()->Order()) return beside;
     if (under ? handler->IsBelow(*under) : beside->GetCanvas() == box->GetCanvas()) return beside;
   }
   return box;
@@ -262,8 +261,7 @@ void Ui::HandleInput() {
     }
     Press now = *press;
     if (touch.delta != Vec2()) Move(now, touch);
-    const bool hasRested = TheClock().RealTime() - now.began >= kPatience &&
-                           Vec2::Distance(touch.position, touch.start) < Canvas::Scale() * kDragStart;
+    const bool hasRested = TheClock().RealTime() - now.began >= kPatience;
     if (now.isWaiting && (hasRested || touch.phase == TouchPhase::Ended)) PressDown(now);
     if (touch.IsOver()) {
       _presses.erase(press);
@@ -291,7 +289,8 @@ void Ui::Begin(const Touch& touch) {
   }
   _selected = press.pressed;
   press.began = TheClock().RealTime();
-  press.isWaiting = !touch.isMouse && press.pressed && press.pressed->GetComponent<YieldsToSlides>();
+  press.isWaiting = !touch.isMouse && press.pressed && press.pressed->GetComponent<HoldButton>() &&
+                    (press.pressed->GetComponent<YieldsToSlides>() || IsGameOrStick(BoxAt(touch.position)));
   _presses.push_back(press);
   if (!press.isWaiting) PressDown(press);
 }
@@ -318,12 +317,12 @@ Box* Ui::BoxBelow(Node& button, Vec2 pixels) {
 
 void Ui::SlideOff(Press& press) {
   const Ref<Node> button = press.pressed;
-  if (!PassesSlidesOn(*button)) return;
   const bool isClicked = button->GetComponent<Button>();
+  if (!isClicked && !press.isWaiting && !button->GetComponent<YieldsToSlides>()) return;
   Box* below = BoxBelow(*button, press.pointer.start);
+  if (!IsGameOrStick(below)) return;  // it lies on a window, or in the reach of a thumb beside it
   Node* under = below ? PressedAbove(&below->GetNode()) : nullptr;
   auto* stick = under ? under->GetComponent<Joystick>() : nullptr;
-  if (below && !stick) return;  // it lies on a window, or in the reach of a thumb beside it
   if (stick && stick->IsHeld() && !isClicked) {
     if (press.isWaiting) PressDown(press);
     return;
@@ -371,6 +370,8 @@ void Ui::Move(Press& press, const Touch& touch) {
       Tell(dragged, [&](PointerHandler& handler) { handler.OnDrag(press.pointer); });
     }
   }
+  const bool rests = touch.delta.Length() <= Canvas::Scale() * kRolling * TheClock().UnscaledDeltaTime();
+  if (press.isWaiting && !rests) press.began = TheClock().RealTime();
   const float slip = Vec2::Distance(press.pointer.position, press.pointer.start);
   const bool slides = !touch.isMouse && !press.dragged && slip >= Canvas::Scale() * kSlide;
   if (press.pressed && slides && press.slidInFrame < 0) SlideOff(press);

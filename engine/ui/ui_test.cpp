@@ -285,16 +285,18 @@ TEST_F(UiTest, SticksAndSlidersFollowTheirOwnFinger) {
 TEST_F(UiTest, ASlideThatBeginsOnAButtonOverTheGameIsNoPress) {
   std::string told;
   auto tell = [&](const char* what) { return [&told, what] { told += std::string(what) + " "; }; };
+  auto isHeard = [tell](Node& node) {
+    node.Require<HoldButton>().OnDown.Add(tell("down"));
+    node.Require<HoldButton>().OnUp.Add(tell("up"));
+  };
   auto patient = [&](const char* name) {
-    return make::HoldButton(name, "up").Component<YieldsToSlides>().Do([=](Node& node) {
-      node.Require<HoldButton>().OnDown.Add(tell("down"));
-      node.Require<HoldButton>().OnUp.Add(tell("up"));
-    });
+    return make::HoldButton(name, "up").Component<YieldsToSlides>().Do(isHeard);
   };
   Ref<Node> dock;
   make::Screen("Screen")
       .With(make::Joystick("Stick", 260).Size(600, 600).At(Place::LeftBottom),
             patient("Fire").At(Place::LeftBottom, 40, 440), patient("Jump").At(Place::RightBottom, 40, 40),
+            make::HoldButton("Trigger", "up", 180).At(Place::Right, 200).Do(isHeard),
             make::Button("Offer", "Offer")
                 .At(Place::RightTop, 40, 40)
                 .OnClick(nullptr, tell("click"))
@@ -325,6 +327,24 @@ TEST_F(UiTest, ASlideThatBeginsOnAButtonOverTheGameIsNoPress) {
   EXPECT_EQ(slide("Offer", tap, false), "click ");
   EXPECT_EQ(slide("Offer", -far, false), "looks");
   EXPECT_EQ(slide("Yes", {0, 15}, false), "yes ") << "a window is no place to look round";
+
+  // This one fires at once, but not for a thumb that lands beside it.
+  auto land = [&](Vec2 from, Vec2 way) {
+    told.clear();
+    _finger.Press(TheUi().TapPoint("Trigger") + from);
+    const std::string atOnce = std::exchange(told, {});
+    for (int i = 0; i < 10; ++i) _finger.Slide(way / 10, test::TestEngine::kFrame);
+    _finger.Release();
+    return atOnce + "| " + told;
+  };
+  const Vec2 besideIt(68, 0), inItsCorner(52, 52);  // pixels; it reaches 60 to each side
+  EXPECT_EQ(land({}, far), "down | up ");
+  for (Vec2 from : {besideIt, inItsCorner}) {
+    EXPECT_EQ(land(from, {}), "| down up ");
+    EXPECT_EQ(land(from, tap), "| down up ");
+    EXPECT_EQ(land(from, far), "| ");
+    EXPECT_EQ(land(from, -far), "| ");
+  }
 
   auto& closed = dock->AddComponent<ClosedToFingers>();
   EXPECT_EQ(slide("Offer", tap, false), "");

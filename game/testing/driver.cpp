@@ -32,6 +32,9 @@ constexpr float kSwipeMost = 40;  // pixels a frame
 
 Vec3 DoorOf(Node& vehicle) { return vehicle.Require<vehicles::VehicleEnterableView>().exitPoint->Position(); }
 
+// Straight down may be a little more than 1 long.
+float PitchOf(Vec3 way) { return std::asin(engine::Clamp(way.y, -1.0f, 1.0f)) * engine::kRadToDeg; }
+
 void SetKey(Key key, bool isDown) {
   using Kind = engine::InputEvent::Kind;
   if (isDown == engine::TheInput().IsDown(key)) return;
@@ -132,8 +135,7 @@ void Driver::LetGo() {
 
 void Driver::LookAt(Vec3 point) {
   Vec3 look = _walker.Player().GetDirection(), way = (point - _walker.Player().GetPosition()).Normalized();
-  Vec2 off(engine::DeltaAngle(YawOf(OnMap(look)), YawOf(OnMap(way))),
-           (std::asin(way.y) - std::asin(look.y)) * engine::kRadToDeg);
+  Vec2 off(engine::DeltaAngle(YawOf(OnMap(look)), YawOf(OnMap(way))), PitchOf(way) - PitchOf(look));
   Vec2 next = _look.At() + off.Normalized() * std::min(off.Length() * 2, kSwipeMost);
   if (!_look.IsDown()) {
     _lookFrom = Walker::FreeSpot({0.62f, 0.55f});

@@ -20,6 +20,7 @@
 #include "game/testing/saved_game.h"
 #include "game/testing/shooter.h"
 #include "game/testing/street_watch.h"
+#include "game/vehicles/features/input/vehicle_input_system.h"
 #include "game/vehicles/physics/i_vehicle.h"
 
 namespace ui {
@@ -43,6 +44,8 @@ class ThumbsTest : public testing::Test {
     driver.emplace(run, *shooter);
     adverts.emplace();
     Game().PlayerHandler->GetPlayerInputManager()->onFireInputDown.Add([this] { ++shots; });
+    vehicles::VehicleInputSystem::OnPrimaryFire.Add(&owner, [this] { ++shots; });
+    vehicles::VehicleInputSystem::OnExtraSecondaryFire.Add(&owner, [this](int) { ++shots; });
     shooter->PutAt({-100, 0.1f, -70}, 0);
     run.Seconds(1);
   }
@@ -51,7 +54,8 @@ class ThumbsTest : public testing::Test {
   // As close to these controls as a hasty thumb comes, which slips by up to 4 mm.
   void LandAround(const std::vector<const char*>& controls, const std::vector<const char*>& triggers,
                   int times) {
-    constexpr float kBeside = 2 * kMillimetre, kAbove = 5 * kMillimetre, kSlip = 4 * kMillimetre;
+    constexpr float kBeside = 2 * kMillimetre, kAbove = 5 * kMillimetre, kSlip = 4 * kMillimetre,
+                    kSlide = 3 * kMillimetre;
     for (int i = 0; i < times; ++i) {
       const char* control = controls[size_t(i) % controls.size()];
       const engine::Rect area = run.WaitForElement(control, 1).Require<engine::Box>().ScreenRect();
@@ -59,7 +63,11 @@ class ThumbsTest : public testing::Test {
                     random.Range(std::max(area.y - kAbove, 2.0f), std::min(area.Top() + kAbove, 1078.0f)));
       const float angle = random.Range(0.0f, 2 * engine::kPi), slip = random.Range(0.0f, kSlip);
       engine::Node* pressed = engine::TheUi().PressedBy(at);
+      // Who lands beside a trigger and slides off means something else.
+      engine::Box* under = engine::TheUi().BoxAt(at);
+      const bool isOn = pressed && under && under->GetNode().IsBelow(*pressed);
       const bool meansToFire =
+          (isOn || slip < kSlide) &&
           std::ranges::any_of(triggers, [&](const char* name) { return pressed && pressed->name == name; });
       const vehicles::IVehicle* vehicle = driver->Vehicle();
       const int before = shots;
@@ -85,6 +93,8 @@ class ThumbsTest : public testing::Test {
   std::optional<game::test::Driver> driver;
   engine::test::Finger finger{run.engine, 7};
   engine::Rng random{11};
+  struct : engine::Tracked {
+  } owner;
   int shots = 0;
 };
 
@@ -113,7 +123,7 @@ TEST_F(ThumbsTest, InNoVehicleIsAnythingPressedByMistake) {
     driver->PutBeside(vehicle);
     ASSERT_TRUE(driver->GetIn(vehicle)) << driver->Where();
     Game().PlayerHandler->AddProtection();
-    LandAround(controls, {}, 50);
+    LandAround(controls, {"FirePrimary", "FireSecondary", "Stomp"}, 50);
     if (HasFatalFailure()) return;
     vehicle.SetPosition({-100, 1, -60});
     run.Tap("Exit");

@@ -45,8 +45,8 @@ constexpr const char *kSourceHud = "hud", *kSourceCar = "car", *kSourceInventory
 
 constexpr core::ScreenSpot kButton{Place::RightTop, 160, 400};             // beside who calls
 constexpr core::ScreenSpot kButtonOnLongPhone{Place::RightTop, 592, 168};  // beside the weapon
-constexpr core::ScreenSpot kWindow{Place::Top, 0, 208};
-constexpr float kWidth = 1240;  // five patterns
+constexpr core::ScreenSpot kWindow{Place::Top, 0, 280};                    // below the weapon
+constexpr float kWidth = 1240;                                             // five patterns
 
 }  // namespace
 

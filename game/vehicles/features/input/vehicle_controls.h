@@ -19,7 +19,8 @@ class VehicleStick : public engine::Component {
   bool _wasHeld = false;
 };
 
-// The same for a button that is held. So of two pedals, the one that is still down counts.
+// The same for a button that is held. So of two pedals, the one that is still down counts. A tap lasts for a frame, or a
+// gun would miss it.
 class VehiclePedal : public engine::Component {
  public:
   explicit VehiclePedal(std::function<void(bool)> press) : _press(std::move(press)) {}
@@ -28,6 +29,8 @@ class VehiclePedal : public engine::Component {
 
  private:
   std::function<void(bool)> _press;
+  int _pressedInFrame = -1;
+  bool _isTap = false;  // it was let go in the same frame
 };
 
 }  // namespace vehicles

@@ -4,10 +4,12 @@
 #include "engine/testing/finger.h"
 #include "engine/testing/test_engine.h"
 #include "engine/ui/make.h"
+#include "engine/ui/ui.h"
 #include "game/core/screens/windows/yes_no_dialog.h"
 #include "game/vehicles/features/input/player_vehicle_input.h"
 #include "game/vehicles/features/input/vehicle_control_keyboard_view.h"
 #include "game/vehicles/features/input/vehicle_control_ui_view.h"
+#include "game/vehicles/features/input/vehicle_controls.h"
 
 namespace vehicles {
 namespace {
@@ -93,6 +95,21 @@ TEST_F(VehicleInputTest, AGamepadLooksAroundWithItsRightStick) {
   pad.OnPadStick(true, {});
   running.Seconds(0.5);
   EXPECT_NEAR(Hub::CameraDeltaY, 0, 0.01f);
+}
+
+TEST_F(VehicleInputTest, ATapBesideTheGunsButtonFiresIt) {
+  engine::make::Screen("Screen")
+      .With(engine::make::HoldButton("Gun", "fire").Center().Component<VehiclePedal>(Hub::SetSecondaryFire))
+      .Build();
+  running.Frames(1);
+  engine::test::Finger thumb(running);
+  const engine::Rect gun = engine::TheUi().FindElement("Gun")->Require<engine::Box>().ScreenRect();
+  thumb.Press(engine::Vec2(gun.Right() + 10, gun.Center().y));
+  EXPECT_FALSE(Hub::SecondaryFire) << "he may look round";
+  thumb.Release();
+  EXPECT_TRUE(Hub::SecondaryFire);
+  running.Frames(1);
+  EXPECT_FALSE(Hub::SecondaryFire);
 }
 
 TEST_F(VehicleInputTest, APlanesThrottleSnapsToIdleAndRunsBackAfterALanding) {
