@@ -1,6 +1,7 @@
 // Somebody follows each quest of the day from his home, right after a start, and tries to do there what it asks for:
 //
-//   quest_ways [ID...]        by their rules' ids; all that lead somewhere unless told otherwise
+//   quest_ways [--from PLACE] [ID...]      a place of the city in place of his home; by their rules' ids, all that lead
+//                                          somewhere unless told otherwise
 //
 // For each it tells how far the way was, what he could press at its end, how far the quest came, and whether the story
 // had its way back a second after the quest had ended.
@@ -49,13 +50,15 @@ std::set<std::string> Buttons() {
 
 class Follower {
  public:
+  static inline std::string from = "home_exit";
+
   explicit Follower(std::string id) : _id(std::move(id)) {
     game::test::SavedGame::Rich().Store();
     services::HouseAdverts::isOpen = true;  // some things are lent for one
     _shift.emplace(_run);
     _way.emplace(_run, _shift->walker, _shift->driver);
     Quests().CreateCheckupBundle(true);
-    _shift->walker.PutAt(_shift->walker.City().Find("home_exit"));
+    _shift->walker.PutAt(_shift->walker.City().Find(from));
     _run.Seconds(0.1);
   }
 
@@ -146,6 +149,8 @@ class Follower {
     if (!_shift->driver.GetIn(vehicle)) return fmt::print("; COULD NOT GET IN");
     _run.Seconds(2);
     engine::Node* target = _way->Target();
+    if (!target && Navigator().IsLeading() && Navigator().HasArrived())
+      return fmt::print("; at the wheel beside {}", Navigator().ActiveTarget()->name);
     if (!target) return fmt::print("; at the wheel, no way on");
     fmt::print("; at the wheel {:.0f} m to {}", Wayfinder::LengthOf(_way->Way()), target->name);
     for (const double end = Now() + 90; Now() < end && _way->Target() && !Quest().IsFinished();)
@@ -176,6 +181,10 @@ class Follower {
 int main(int count, char** arguments) {
   engine::log::SetConsoleLevel(engine::log::Level::Error);
   std::vector<std::string> ids(arguments + 1, arguments + count);
+  if (ids.size() > 1 && ids[0] == "--from") {
+    Follower::from = ids[1];
+    ids.erase(ids.begin(), ids.begin() + 2);
+  }
   for (const std::string& id : ids.empty() ? Follower::All() : ids) {
     Follower(id).Go();
     std::fflush(stdout);

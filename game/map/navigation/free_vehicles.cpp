@@ -12,6 +12,8 @@
 #include "game/state/inventory/inventory_machine.h"
 #include "game/vehicles/features/garage/vehicle_promo_view.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
+#include "game/world/city/city.h"
+#include "game/world/interactables/entries/job_entries.h"
 
 namespace map {
 namespace {
@@ -65,6 +67,21 @@ std::vector<SoughtTargets::Place> FindFreeCars() {
   }
   for (SpawnerKind kind : {SpawnerKind::Vehicles, SpawnerKind::Garages})
     AddSleeping(kind, &IsKeptForCars, places);
+  return places;
+}
+
+std::vector<SoughtTargets::Place> FindJobVehicles(core::MiniGameType job, const world::City& city) {
+  constexpr float kInSight = 60;  // metres; who is nearer sees whether any are left
+  using world::MiniGameInteraction;
+  std::vector<SoughtTargets::Place> places;
+  for (engine::Node* vehicle : MiniGameInteraction::FreeVehiclesFor(job))
+    places.push_back({vehicle->Position(), vehicle});
+  const Vec3 player = GamePlayHandler::Instance->PlayerHandler->GetMovingTransform()->Position();
+  for (const world::Place* rank : city.FindAll(world::PlaceKind::ParkedVehicles)) {
+    if (rank->what == MiniGameInteraction::VehicleOf(job) &&
+        Vec3::Distance(player, rank->position) > kInSight)
+      places.push_back({rank->position});
+  }
   return places;
 }
 

@@ -82,20 +82,14 @@ std::shared_ptr<TargetList> NavigationHelper::GetForPickupWeapon(std::string id,
 std::shared_ptr<TargetList> NavigationHelper::GetForMiniGameType(std::string id, core::MiniGameType type) {
   if (type == core::MiniGameType::Any)
     return Seek(std::move(id), Things<world::VacanciesInteraction>(), false);
-  std::vector<engine::Ref<world::VacanciesInteraction>> boards;
-  for (auto* board : scene::GameObjects::GetSceneObjects<world::VacanciesInteraction>())
-    boards.emplace_back(board);
-  auto search = [boards, type] {
-    Places places;
-    for (Node* vehicle : world::MiniGameInteraction::FreeVehiclesFor(type))
-      places.push_back({vehicle->Position(), vehicle});
-    for (const auto& board : boards) {
-      Node* start = board ? board->GetTransformByType(type) : nullptr;
-      if (start) places.push_back({start->Position(), start});
-    }
-    return places;
+  const bool hasDoor = type == core::MiniGameType::Kitchen;
+  engine::Ref<world::CityView> city = scene::GameObjects::GetSceneObject<world::CityView>();
+  auto starts = [city, type, hasDoor] {
+    if (!city) return Places();
+    return hasDoor ? Places{{city->GetCity().Find("kitchen").position}}
+                   : FindJobVehicles(type, city->GetCity());
   };
-  return Seek(std::move(id), search, false, type == core::MiniGameType::Kitchen);
+  return Seek(std::move(id), starts, false, hasDoor);
 }
 
 std::shared_ptr<TargetList> NavigationHelper::GetForProps(std::string id, std::string kind) {

@@ -27,7 +27,7 @@ struct NavigationHelper {
       std::string id);  // vehicles on offer, and the stands that lend weapons
   // The stands that lend this weapon now, and the counters that sell it. 0: any weapon.
   static std::shared_ptr<TargetList> GetForPickupWeapon(std::string id, int weaponId);
-  // A job's vehicles and the place where it begins. Any: the job boards.
+  // A job's vehicles, or its door. Any: the job boards.
   static std::shared_ptr<TargetList> GetForMiniGameType(std::string id, core::MiniGameType type);
   // Props of the city that break, by their kind.
   static std::shared_ptr<TargetList> GetForProps(std::string id, std::string kind);

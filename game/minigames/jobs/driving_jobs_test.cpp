@@ -61,7 +61,7 @@ TEST_F(DrivingJobsTest, TaxiRidesArePaidAndKeptAndTheirLevelBringsABetterCab) {
   {
     JobShift shift(run);
     TaxiState& taxi = shift.jobs.TaxiState;
-    ASSERT_TRUE(shift.WalkTo("taxis") && shift.GetIntoNearest("units/taxi")) << shift.driver.Where();
+    ASSERT_TRUE(shift.WalkTo("parked_taxis") && shift.GetIntoNearest("units/taxi")) << shift.driver.Where();
     run.WaitFor(
         "the first passenger", [&] { return taxi.IsDelivering(); }, 5);
 

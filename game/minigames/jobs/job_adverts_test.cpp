@@ -103,7 +103,7 @@ struct WholeRideTest : testing::Test {
   }
   void Drive(JobShift& shift) {
     TaxiState& taxi = shift.jobs.TaxiState;
-    ASSERT_TRUE(shift.WalkTo("taxis") && shift.GetIntoNearest("units/taxi")) << shift.driver.Where();
+    ASSERT_TRUE(shift.WalkTo("parked_taxis") && shift.GetIntoNearest("units/taxi")) << shift.driver.Where();
     run.WaitFor(
         "a passenger", [&] { return taxi.IsDelivering(); }, 5);
     ASSERT_TRUE(shift.FollowLine([&] { return !taxi.IsDelivering(); })) << shift.driver.Where();

@@ -69,7 +69,7 @@ ENGINE_ENUM(PlaceKind,
             ShopCounter, Cashier, FoodStand, ShopPopup, Wardrobe, Healing, Arcade, GiftChest, WeaponStand,
             Pickup, Door, Lift, JobBoard, Dumpster, MemeCard,
             // vehicles, people, jobs
-            ParkedVehicles, StandingPeople, JobDestination, HospitalDropOff, Kitchen, KitchenSpot, TaxiRank,
+            ParkedVehicles, StandingPeople, JobDestination, HospitalDropOff, Kitchen, KitchenSpot,
             RaceMeeting, ProactiveNpc, Restricted, GuardedZone, GuardPost, Rampage, Invasion,
             // story
             StoryPoint, Intro, Outro, LookOut, TutorialEnemy, VerityStart, VerityAltar, EggBase, EggNest,

@@ -130,9 +130,10 @@ class FeatureEntries {
     node.AddComponent<EventActionInteraction>();
   }
 
-  const Place& NearestParked(std::string_view vehicle, Vec3 to) const {
+  const Place& NearestStart(core::MiniGameType job, Vec3 to) const {
     std::vector<const Place*> parked = _builder.city.FindAll(PlaceKind::ParkedVehicles);
-    std::erase_if(parked, [&](const Place* place) { return place->what != vehicle; });
+    std::erase_if(parked,
+                  [&](const Place* place) { return place->what != MiniGameInteraction::VehicleOf(job); });
     return **std::ranges::min_element(
         parked, {}, [&](const Place* place) { return Vec3::Distance(place->position, to); });
   }
@@ -147,9 +148,9 @@ class FeatureEntries {
       start.SetPosition(job.position);
       return start;
     };
-    board.police = mark(NearestParked("police_car", place.position));
-    board.ambulance = mark(NearestParked("ambulance", place.position));
-    board.taxi = mark(*_builder.city.Nearest(PlaceKind::TaxiRank, place.position));
+    board.police = mark(NearestStart(core::MiniGameType::Hunter, place.position));
+    board.ambulance = mark(NearestStart(core::MiniGameType::Ambulance, place.position));
+    board.taxi = mark(NearestStart(core::MiniGameType::Taxi, place.position));
     board.kitchen = mark(_builder.city.Find("kitchen"));
     board.wardrobe = _wardrobes[_builder.city.Nearest(PlaceKind::Wardrobe, place.position)];
   }

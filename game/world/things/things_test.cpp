@@ -371,6 +371,9 @@ TEST_F(ThingsTest, CountersSellStandsLendAndBoardsLead) {
   run.WaitForElement("JobBoard/Cards");
   auto kitchen = map::NavigationHelper::GetForMiniGameType("m", core::MiniGameType::Kitchen)->GetNearest({});
   EXPECT_LT(Vec3::Distance(kitchen.target->Position(), player->City().Find("kitchen").position), 0.1f);
+  const Vec3 terminal = player->City().Find("parked_taxis_terminal").position;
+  auto taxi = map::NavigationHelper::GetForMiniGameType("m", core::MiniGameType::Taxi)->GetNearest(terminal);
+  EXPECT_LT(Vec3::Distance(taxi.target->Position(), terminal), 0.1f) << "they sleep there";
   engine::Node* police = Thing("downtown_job_board")
                              .Require<VacanciesInteraction>()
                              .GetTransformByType(core::MiniGameType::Hunter);

@@ -53,6 +53,19 @@ std::vector<engine::Node*> MiniGameInteraction::FreeVehiclesFor(MiniGameType typ
   return vehicles;
 }
 
+std::string_view MiniGameInteraction::VehicleOf(MiniGameType type) {
+  switch (type) {
+    case MiniGameType::Taxi:
+      return "taxi";
+    case MiniGameType::Ambulance:
+      return "ambulance";
+    case MiniGameType::Hunter:
+      return "police_car";
+    default:
+      return {};
+  }
+}
+
 engine::Node& MiniGameInteraction::NearestStart(MiniGameType type, engine::Node& usual,
                                                 const engine::Node* known) {
   constexpr float kClearly = 8;  // metres

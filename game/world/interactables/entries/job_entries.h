@@ -22,6 +22,8 @@ class MiniGameInteraction : public engine::Component, public IMiniGameInteractio
   static engine::Node& NearestStart(core::MiniGameType type, engine::Node& usual,
                                     const engine::Node* known = nullptr);
   static std::vector<engine::Node*> FreeVehiclesFor(core::MiniGameType type);
+  // How the places of the city where they stand call them; empty for work without a vehicle.
+  static std::string_view VehicleOf(core::MiniGameType type);
 
   std::string GetTitle() const override;
   bool IsOffered() const override;
