@@ -38,6 +38,7 @@ TEST_F(LoanTest, EndsAsItsOwnerWishes) {
     if (each.isReleasedMeanwhile) cars.Release(&unit);
     engine.Frames(3);
     ASSERT_TRUE(unit.IsSpawned());
+    EXPECT_EQ(cars.IsAnyLeaving(&red), each.isReleasedMeanwhile);
 
     for (size_t i = 0; i < loans.size(); ++i) {
       if (each.ends[i] == GivenBack) loans[i].GiveBack();

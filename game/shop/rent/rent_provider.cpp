@@ -152,7 +152,7 @@ bool RentProvider::TryRentVehicle(IEnterableVehicle* vehicle) {
                                    if (car && !car->IsDead() && !car->IsSunk())
                                      self->RentVehicle(vehicle.Get(), unit, false);
                                    else
-                                     SendAnother(self, unit).Forget();
+                                     self->SendVehicle(unit).Forget();
                                  });
     return true;
   }
@@ -223,20 +223,19 @@ void RentProvider::TakeBack(const IEnterableVehicle& vehicle) {
   }
 }
 
-void RentProvider::KeepTimeForNextVehicle() { KeepTime(_data.vehicleDuration); }
 void RentProvider::KeepTime(float seconds) {
   if (seconds <= 0) return;
   _keptTime += seconds;
   _links->events.FireQuickMessage(core::Ln::Get(core::WordIDs::rent_time_kept));
 }
 
-// In place of one that was wrecked or gone when his advert had ended.
-engine::Task<> RentProvider::SendAnother(engine::Ref<RentProvider> self, core::UnitSettings* unit) {
-  engine::Task<npc::CarUnit*> coming = self->_links->spawner.TrySpawnVehicle(unit);
-  const npc::CarUnit* car = co_await coming;
-  if (!self) co_return;
-  if (!car) co_return self->KeepTimeForNextVehicle();
-  self->RentVehicleWithoutEnter(car->EnterableVehicle());
+engine::Task<npc::CarUnit*> RentProvider::SendVehicle(core::UnitSettings* unit) {
+  const engine::Ref self(this);
+  engine::Task<npc::CarUnit*> coming = _links->spawner.TrySpawnVehicle(unit);
+  npc::CarUnit* car = co_await coming;
+  if (!self) co_return nullptr;
+  car ? RentVehicleWithoutEnter(car->EnterableVehicle()) : KeepTime(_data.vehicleDuration);
+  co_return car;
 }
 
 int RentProvider::GetRentAmmo(const state::WeaponObject& weapon, int ammo) {
@@ -417,7 +416,7 @@ void RentProvider::TryProlongation(RentBase& rent, bool isSplash, std::function<
 
 void RentProvider::Prolongation(RentBase& rent) {
   if (rent.IsLost()) {
-    SendAnother(this, _links->mapper.GetUnitSettingsByItemObject(rent.Item())).Forget();
+    SendVehicle(_links->mapper.GetUnitSettingsByItemObject(rent.Item())).Forget();
     return;
   }
   rent.Prolongation(Now());

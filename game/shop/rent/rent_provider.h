@@ -103,10 +103,10 @@ class RentProvider : public engine::Tracked {
   // At once. A vehicle that is lent already gets its time anew.
   void RentVehicle(vehicles::IEnterableVehicle* vehicle, core::UnitSettings* unit, bool premium);
   void RentVehicleWithoutEnter(vehicles::IEnterableVehicle* vehicle);
+  // Calls one near him and lends it. Null when there is no place: the next one is his for longer.
+  engine::Task<npc::CarUnit*> SendVehicle(core::UnitSettings* unit);
   // Its place is needed: what is left of its time waits for the next vehicle.
   void TakeBack(const vehicles::IEnterableVehicle& vehicle);
-  // There was no place for the vehicle that he has watched an advert for: the next one is his for longer.
-  void KeepTimeForNextVehicle();
   RentInventoryItems& RentWeapon(state::WeaponObject& weapon, int ammo, bool autoReplaceAmmo,
                                  bool premium = false, bool manualCancellation = false,
                                  const RentFinishActionData& finishActionData = {});
@@ -135,7 +135,6 @@ class RentProvider : public engine::Tracked {
   }
   npc::CarUnit* FindCar(const vehicles::IEnterableVehicle* vehicle) const;
   void Lend(vehicles::IEnterableVehicle* vehicle, bool enters, bool premium);
-  static engine::Task<> SendAnother(engine::Ref<RentProvider> self, core::UnitSettings* unit);
   engine::Routine Tick();
   void Process();
   void EndEarly();

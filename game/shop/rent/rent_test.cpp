@@ -30,6 +30,7 @@
 #include "game/testing/purchase.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/walker.h"
+#include "game/ui/phone/smartphone_module.h"
 #include "game/world/city/city.h"
 
 namespace shop {
@@ -179,6 +180,7 @@ TEST_F(RentTest, TheInventoryPutsHimIntoALentCar) {
       "the car", [] { return Game().PlayerHandler->GetCurrentVehicle() != nullptr; }, 5);
   run.Seconds(0.5);
   EXPECT_FALSE(Game().RentInventoryProvider->IsOpen());
+  EXPECT_FALSE(Game().Find<ui::SmartphoneModule>()->IsOpen()) << "it hides the road";
   EXPECT_TRUE(Game().RentProvider->IsVehicleRented(Game().PlayerHandler->GetCurrentVehicle()));
 }
 

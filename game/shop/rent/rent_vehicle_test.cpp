@@ -137,8 +137,8 @@ TEST_F(RentVehicleTest, ALostOneEndsItsRentWithoutAQuestionButNoAdvertIsLost) {
   EXPECT_EQ(Rents().GetRentedCount(), 1);
   EXPECT_FALSE(IsAsked());
 
-  // Where none can come the time waits for the next.
-  Rents().KeepTimeForNextVehicle();
+  // One that is taken back leaves its time to the next.
+  Rents().TakeBack(*Lend("units/mule", kBeside + Vec3(18, 0, 0)).EnterableVehicle());
   npc::CarUnit& next = Lend("units/mule", kBeside + Vec3(12, 0, 0));
   run.Seconds(kRent + 3);
   if (IsAsked()) run.Tap("RentOffer/Close");

@@ -11,7 +11,6 @@
 #include "game/profile/collections_provider.h"
 #include "game/profile/profile_leveling_feature_popup_data.h"
 #include "game/profile/profile_leveling_provider.h"
-#include "game/scene/gameplay/game_play_handler.h"
 #include "game/shop/catalogue/unite_shop_provider.h"
 #include "game/shop/rent/inventory/rent_inventory_provider.h"
 #include "game/state/counters/counter_presenter.h"
@@ -130,11 +129,10 @@ AppRampage::AppRampage(PhoneScreen& phone, EventMachine& events,
   });
 }
 
-AppRentInventory::AppRentInventory(PhoneScreen& phone, EventMachine& events) {
+AppRentInventory::AppRentInventory(PhoneScreen& phone, EventMachine& events,
+                                   shop::RentInventoryProvider& inventory) {
   _listening.Add(phone.featureInventory->OnClick, [&] {
-    auto* game = scene::GamePlayHandler::Instance;
-    if (game && game->RentInventoryProvider)
-      game->RentInventoryProvider->ShowScreen(shop::RentInventoryType::Vehicles);
+    inventory.ShowScreen(shop::RentInventoryType::Vehicles);
     events.FireButtonClick("phone_inventory");
   });
 }

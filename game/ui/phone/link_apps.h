@@ -18,6 +18,9 @@ class PassCounterPresenter;
 namespace player {
 class PlayerHandler;
 }  // namespace player
+namespace shop {
+class RentInventoryProvider;
+}  // namespace shop
 namespace state {
 class CounterPresenter;
 }  // namespace state
@@ -122,7 +125,7 @@ class AppRampage {
 
 class AppRentInventory {
  public:
-  AppRentInventory(PhoneScreen& phone, state::EventMachine& events);
+  AppRentInventory(PhoneScreen& phone, state::EventMachine& events, shop::RentInventoryProvider& inventory);
 
  private:
   core::Subscriptions _listening;

@@ -35,6 +35,7 @@ void Init(scene::GamePlayHandler& game, SmartphoneModule& self) {
              .media = *services.MediaProvider,
              .screenShare = *services.ScreenShareProvider,
              .shop = *services.UniteShopProvider,
+             .rentInventory = *game.RentInventoryProvider,
              .counters = *services.CountersProvider,
              .adverts = *services.AdvertsProvider,
              .battlePass = services.BattlePassProvider,

@@ -7,6 +7,7 @@
 #include "game/player/swimming/player_swimming.h"
 #include "game/services/adverts/adverts_placements.h"
 #include "game/services/adverts/adverts_provider.h"
+#include "game/shop/rent/inventory/rent_inventory_provider.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/modes/player_machine.h"
 #include "game/ui/phone/app_ammo.h"
@@ -36,7 +37,7 @@ struct SmartphoneModule::LinkApps {
   const AppMyVehicles& vehicles;
   AppMedia media{to.phone, to.media, to.events};
   AppShop shop{to.phone, to.shop};
-  AppRentInventory rentInventory{to.phone, to.events};
+  AppRentInventory rentInventory{to.phone, to.events, to.rentInventory};
   AppGifts gifts{to.phone, to.events, to.counters};
   AppQuests quests{to.phone, to.events, to.counters, to.starterPass};
   AppCollections collections{to.phone, to.events, to.counters, to.collections};
@@ -96,6 +97,7 @@ void SmartphoneModule::AddListeners() {
   on(_apps->myVehicles.OnVehicleCameEvent, &SmartphoneModule::PutAway);
   on(_links->map.OnGpsDestinationSetEvent, &SmartphoneModule::PutAway);
   _listening.Add(_links->events.OnMyItemInInventorySelected, [this](state::ItemObject*) { PutAway(); });
+  on(_links->rentInventory.OnItemReceivedEvent, &SmartphoneModule::PutAway);
 
   on(_links->itemInfo.onItemIconClick, &SmartphoneModule::OnWeaponList);
 

@@ -15,6 +15,9 @@ namespace scene {
 class DayNightCycleHandler;
 class PaycheckHandler;
 }  // namespace scene
+namespace shop {
+class RentInventoryProvider;
+}
 namespace vehicles {
 class ManualSpawnerController;
 }  // namespace vehicles
@@ -68,6 +71,7 @@ class SmartphoneModule : public engine::Tracked {
     core::MediaProvider& media;
     core::ScreenShareProvider& screenShare;
     shop::UniteShopProvider& shop;
+    shop::RentInventoryProvider& rentInventory;
     state::CountersProvider& counters;
     services::AdvertsProvider& adverts;
     passes::BpProvider* battlePass;

@@ -204,15 +204,12 @@ void Vehicles::OnClickedRentItem(RentInventoryItemView& view) {
 engine::Task<> Vehicles::Call(engine::Ref<Vehicles> self, RentInventoryLinks links, state::ItemObject* item,
                               bool isRent) {
   engine::Ref<state::PlayerMachine> player = links.playerMachine;
-  engine::Task<npc::CarUnit*> spawning =
-      links.spawner.TrySpawnVehicle(links.mapper.GetUnitSettingsByItemObject(item));
-  npc::CarUnit* car = co_await spawning;
-  if (!player) co_return;
-  if (!car) {
-    if (isRent) links.rent.KeepTimeForNextVehicle();
-    co_return;
-  }
-  isRent ? links.rent.RentVehicleWithoutEnter(car->EnterableVehicle()) : links.cooldowns.AddItem(item);
+  core::UnitSettings* unit = links.mapper.GetUnitSettingsByItemObject(item);
+  engine::Task<npc::CarUnit*> coming =
+      isRent ? links.rent.SendVehicle(unit) : links.spawner.TrySpawnVehicle(unit);
+  npc::CarUnit* car = co_await coming;
+  if (!player || !car) co_return;
+  if (!isRent) links.cooldowns.AddItem(item);
   player->TryEnterVehicle(car->EnterableVehicle());
   if (self) self->OnItemReceived();
   if (!isRent) links.events.FireMyItemInInventorySelected(item);

@@ -32,7 +32,10 @@ void RentInventoryProvider::ShowScreen(RentInventoryType type) {
   window.Create();
   window.Populate();
   window.OnBuyButtonClicked.Add(this, &RentInventoryProvider::OnBuyButtonClicked);
-  window.OnItemReceived.Add(this, [&window] { window.ScreenViewClose(); });
+  window.OnItemReceived.Add(this, [this, &window] {
+    window.ScreenViewClose();
+    OnItemReceivedEvent();
+  });
   window.OnUserCloseEvent.Add(this, &RentInventoryProvider::OnUserClosed);
   window.OnCloseEvent.Add(this, &RentInventoryProvider::OnClosed);
   window.Show(type);

@@ -12,6 +12,7 @@ class RentInventoryPresenter;
 class RentInventoryProvider : public engine::Tracked {
  public:
   static constexpr const char* Inventory = "inventory";
+  engine::Event<> OnItemReceivedEvent;  // he has it, and the window closes
 
   // `links` without the cooldowns, which are its own.
   struct Links {

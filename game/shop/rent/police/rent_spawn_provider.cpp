@@ -210,18 +210,13 @@ void RentSpawnProvider::SpawnVehicleAndEnter(core::UnitSettings* unit, bool rent
 }
 engine::Task<> RentSpawnProvider::SpawnAndEnter(engine::Ref<RentSpawnProvider> self, core::UnitSettings* unit,
                                                 bool rent, std::function<void()> onSpawned) {
-  engine::Task<npc::CarUnit*> spawning = self->_links->spawner.TrySpawnVehicle(unit);
-  npc::CarUnit* car = co_await spawning;
-  if (!self) co_return;
-  if (!car) {
-    if (rent) self->_rent.KeepTimeForNextVehicle();
-    co_return;
-  }
-  vehicles::IEnterableVehicle* vehicle = car->EnterableVehicle();
-  if (rent) self->_rent.RentVehicleWithoutEnter(vehicle);
+  engine::Task<npc::CarUnit*> coming =
+      rent ? self->_rent.SendVehicle(unit) : self->_links->spawner.TrySpawnVehicle(unit);
+  npc::CarUnit* car = co_await coming;
+  if (!self || !car) co_return;
   if (self->_links->playerHandler.GetCurrentVehicle())
     self->_playerMachine.TryLeaveVehicle(state::VehicleExitReason::AutoTransfer);
-  self->_playerMachine.TryEnterVehicle(vehicle);
+  self->_playerMachine.TryEnterVehicle(car->EnterableVehicle());
   if (onSpawned) onSpawned();
 }
 
