@@ -8,7 +8,7 @@
 namespace engine {
 
 // Beside a HoldButton, which else is pressed as soon as a finger comes down on it: this one waits whether the finger rests
-// or slides. So does every HoldButton for a thumb that has landed beside it.
+// or slides. So does every button and lever for a thumb that has landed beside it.
 class YieldsToSlides : public Component {};
 
 // While it is on, fingers go through all that lies below its node.

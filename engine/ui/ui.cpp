@@ -289,7 +289,7 @@ void Ui::Begin(const Touch& touch) {
   }
   _selected = press.pressed;
   press.began = TheClock().RealTime();
-  press.isWaiting = !touch.isMouse && press.pressed && press.pressed->GetComponent<HoldButton>() &&
+  press.isWaiting = !touch.isMouse && press.pressed && press.pressed->GetComponent<Selectable>() &&
                     (press.pressed->GetComponent<YieldsToSlides>() || IsGameOrStick(BoxAt(touch.position)));
   _presses.push_back(press);
   if (!press.isWaiting) PressDown(press);
@@ -330,7 +330,7 @@ void Ui::SlideOff(Press& press) {
   if (stick && stick->IsHeld()) stick = nullptr;  // another thumb has it: this one looks round
   // Whoever holds it already may look round with the same thumb.
   if (isClicked || press.isWaiting) {
-    press.pressed.Clear(), press.over.Clear();
+    press.hit.Clear(), press.pressed.Clear(), press.over.Clear();
     if (!std::exchange(press.isWaiting, false))
       Tell(button.Get(), [&](PointerHandler& handler) { handler.OnPointerUp(press.pointer); });
   } else if (stick) {
@@ -352,7 +352,7 @@ void Ui::Move(Press& press, const Touch& touch) {
   press.pointer.delta = touch.delta;
   if (press.dragged) {
     Tell(press.dragged.Get(), [&](PointerHandler& handler) { handler.OnDrag(press.pointer); });
-  } else if (press.hit) {
+  } else if (press.hit && !press.isWaiting) {
     // Sticks and sliders follow at once: nothing else could be meant.
     Node* dragged = DraggedAbove(press.hit.Get());
     bool atOnce = dragged && press.pressed == dragged;

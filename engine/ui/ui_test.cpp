@@ -297,6 +297,7 @@ TEST_F(UiTest, ASlideThatBeginsOnAButtonOverTheGameIsNoPress) {
       .With(make::Joystick("Stick", 260).Size(600, 600).At(Place::LeftBottom),
             patient("Fire").At(Place::LeftBottom, 40, 440), patient("Jump").At(Place::RightBottom, 40, 40),
             make::HoldButton("Trigger", "up", 180).At(Place::Right, 200).Do(isHeard),
+            make::Slider("Lever").Width(300).At(Place::Top),
             make::Button("Offer", "Offer")
                 .At(Place::RightTop, 40, 40)
                 .OnClick(nullptr, tell("click"))
@@ -337,6 +338,7 @@ TEST_F(UiTest, ASlideThatBeginsOnAButtonOverTheGameIsNoPress) {
     _finger.Release();
     return atOnce + "| " + told;
   };
+  const float lever = TheUi().FindElement("Lever")->Require<Slider>().Value();
   const Vec2 besideIt(68, 0), inItsCorner(52, 52);  // pixels; it reaches 60 to each side
   EXPECT_EQ(land({}, far), "down | up ");
   for (Vec2 from : {besideIt, inItsCorner}) {
@@ -345,6 +347,10 @@ TEST_F(UiTest, ASlideThatBeginsOnAButtonOverTheGameIsNoPress) {
     EXPECT_EQ(land(from, far), "| ");
     EXPECT_EQ(land(from, -far), "| ");
   }
+  _finger.Press(TheUi().TapPoint("Lever") - Vec2(0, 42));
+  _finger.Slide({60, 0});
+  _finger.Release();
+  EXPECT_EQ(TheUi().FindElement("Lever")->Require<Slider>().Value(), lever);
 
   auto& closed = dock->AddComponent<ClosedToFingers>();
   EXPECT_EQ(slide("Offer", tap, false), "");

@@ -1,5 +1,5 @@
 // Two thumbs in a hurry, which land beside what they mean, slip and slide off, on foot and in vehicles of all kinds:
-//   hasty_thumbs [WIDTH HEIGHT [LANDINGS [SEED]]]
+//   hasty_thumbs [WIDTH HEIGHT [LANDINGS [SEED [plane]]]]
 //
 // For each of them it tells what was pressed that nobody meant, how often, and how the last time (as `thumbs` takes it).
 // Whoever means one pedal and gets the next has only landed between them; a weapon, a way out or a window is a mistake.
@@ -62,6 +62,8 @@ struct Witness : engine::Component {
     auto note = [this] { Pressed.push_back(GetNode().name); };
     if (auto* button = GetNode().GetComponent<engine::Button>()) button->OnClick.Add(this, note);
     if (auto* button = GetNode().GetComponent<engine::HoldButton>()) button->OnDown.Add(this, note);
+    if (auto* lever = GetNode().GetComponent<engine::Slider>())
+      lever->OnChanged.Add(this, [note](float) { note(); });
   }
 };
 
@@ -200,8 +202,9 @@ class Child {
     _run.Seconds(0.1);
     for (const std::string& button : std::exchange(Witness::Pressed, {})) {
       const bool isWeapon = button.find("Fire") != std::string::npos || button == "Stomp";
+      if (!pressed || pressed->name != button) continue;  // a landed plane's throttle moves by itself
       if (button == "HeldIcon") TypeEscape();  // closes its list
-      if (button == meant || (!isWeapon && IsOf(situation, button))) continue;
+      if (button == meant || (wish == 0 && !isWeapon && IsOf(situation, button))) continue;
       Mistake& mistake = _mistakes[fmt::format("{} for {}", button, meant)];
       ++mistake.times;
       mistake.last = fmt::format("down 2 {:.0f} {:.0f}; by 2 {:.0f} {:.0f}, {} frames", at.x, screen.y - at.y,
@@ -238,5 +241,7 @@ class Child {
 int main(int count, char** words) {
   auto number = [&](int index, int otherwise) { return index < count ? std::atoi(words[index]) : otherwise; };
   Child child(number(1, 2400), number(2, 1080), uint64_t(number(4, 1)));
-  for (const Situation& situation : kSituations) child.Play(situation, number(3, 500));
+  for (const Situation& situation : kSituations) {
+    if (count <= 5 || situation.name == std::string_view(words[5])) child.Play(situation, number(3, 500));
+  }
 }
