@@ -75,10 +75,9 @@ bool IsSurface(const Node& node) {
   return !node.GetComponent<Selectable>() && !node.GetComponent<Joystick>();
 }
 
-// Both take slides: whoever lands there beside a button may mean them.
-bool IsGameOrStick(Box* below) {
-  Node* handler = below ? PressedAbove(&below->GetNode()) : nullptr;
-  return !below || (handler && handler->GetComponent<Joystick>());
+Joystick* StickAt(Box* box) {
+  Node* handler = box ? PressedAbove(&box->GetNode()) : nullptr;
+  return handler ? handler->GetComponent<Joystick>() : nullptr;
 }
 
 bool IsClosedToFingers(const Box& box) {
@@ -181,7 +180,7 @@ Box* Ui::BoxForThumb(Vec2 pixels) {
   if (box && IsClosedToFingers(*box)) return nullptr;
   Node* under = box ? PressedAbove(&box->GetNode()) : nullptr;
   // A stick gets back what slides off a button that lies on it.
-  const bool isOnStick = under && under->GetComponent<Joystick>();
+  const bool isOnStick = StickAt(box);
   if (under && !IsSurface(*under) && !isOnStick) return box;
   constexpr int kWays = 8, kSteps = 3;
   for (int i = 0; i < kWays * kSteps; ++i) {
@@ -289,8 +288,11 @@ void Ui::Begin(const Touch& touch) {
   }
   _selected = press.pressed;
   press.began = TheClock().RealTime();
-  press.isWaiting = !touch.isMouse && press.pressed && press.pressed->GetComponent<Selectable>() &&
-                    (press.pressed->GetComponent<YieldsToSlides>() || IsGameOrStick(BoxAt(touch.position)));
+  if (!touch.isMouse && press.pressed && press.pressed->GetComponent<Selectable>()) {
+    Box* under = BoxAt(touch.position);
+    const bool isBeside = !under || StickAt(under);  // the game or the stick may be meant
+    press.isWaiting = isBeside || press.pressed->GetComponent<YieldsToSlides>();
+  }
   _presses.push_back(press);
   if (!press.isWaiting) PressDown(press);
 }
@@ -320,14 +322,13 @@ void Ui::SlideOff(Press& press) {
   const bool isClicked = button->GetComponent<Button>();
   if (!isClicked && !press.isWaiting && !button->GetComponent<YieldsToSlides>()) return;
   Box* below = BoxBelow(*button, press.pointer.start);
-  if (!IsGameOrStick(below)) return;  // it lies on a window, or in the reach of a thumb beside it
-  Node* under = below ? PressedAbove(&below->GetNode()) : nullptr;
-  auto* stick = under ? under->GetComponent<Joystick>() : nullptr;
-  if (stick && stick->IsHeld() && !isClicked) {
+  Joystick* stick = StickAt(below);
+  if (below && !stick) return;                    // it lies on a window, or in the reach of a thumb beside it
+  const bool isTaken = stick && stick->IsHeld();  // by another thumb: this one looks round, or presses
+  if (isTaken && !isClicked) {
     if (press.isWaiting) PressDown(press);
     return;
   }
-  if (stick && stick->IsHeld()) stick = nullptr;  // another thumb has it: this one looks round
   // Whoever holds it already may look round with the same thumb.
   if (isClicked || press.isWaiting) {
     press.hit.Clear(), press.pressed.Clear(), press.over.Clear();
@@ -336,10 +337,11 @@ void Ui::SlideOff(Press& press) {
   } else if (stick) {
     return;
   }
-  if (!stick) {
+  if (!stick || isTaken) {
     press.slidInFrame = TheClock().FrameCount();
     return;
   }
+  Node* under = &stick->GetNode();
   press.hit = press.pressed = press.over = press.dragged = under;
   Pointer start = press.pointer;
   start.position = start.start;

@@ -41,7 +41,7 @@ struct Situation {
 
 const std::vector<const char*> kOnFoot{"Fire",       "LeftFire",       "Aim",     "Reload", "Jump", "Crouch",
                                        "NextWeapon", "PreviousWeapon", "HeldIcon"};
-const std::vector<const char*> kPedals{"Gas", "Reverse", "HandBrake", "Nitro", "Horn"};
+const std::vector<const char*> kPedals{"Gas", "Reverse", "HandBrake", "Nitro", "Horn", "Camera"};
 constexpr Vec3 kStreet(-100, 0.1f, -70), kSea(-400, -1, -120);
 
 const Situation kSituations[] = {
@@ -203,7 +203,7 @@ class Child {
     for (const std::string& button : std::exchange(Witness::Pressed, {})) {
       const bool isWeapon = button.find("Fire") != std::string::npos || button == "Stomp";
       if (!pressed || pressed->name != button) continue;  // a landed plane's throttle moves by itself
-      if (button == "HeldIcon") TypeEscape();  // closes its list
+      if (button == "HeldIcon") TypeEscape();             // closes its list
       if (button == meant || (wish == 0 && !isWeapon && IsOf(situation, button))) continue;
       Mistake& mistake = _mistakes[fmt::format("{} for {}", button, meant)];
       ++mistake.times;

@@ -266,8 +266,9 @@ Element SmallButtons(VehicleScreen& screen, CarUIClass& dashboard) {
   auto gauges = Element("Gauges").Size(256, 128).Component<core::KeepsMarkersOff>();
   return make::Layer().With(
       core::ScreenPlan::kVehicleGauges(gauges),
-      beside(Place::LeftBottom, radio, Tap("Camera", "camera", "C", Hub::SwitchCamera)),
-      beside(Place::RightBottom, signal, Tap("Reset", "reload", "G", Hub::ResetVehicle)));
+      // It stops the car: not where somebody in a hurry sounds the horn.
+      beside(Place::LeftBottom, radio, Tap("Reset", "reload", "G", Hub::ResetVehicle)),
+      beside(Place::RightBottom, signal, Tap("Camera", "camera", "C", Hub::SwitchCamera)));
 }
 
 const scene::ScenePart part("VehicleScreen", [](scene::SceneBuild& build) {
