@@ -149,7 +149,7 @@ class Follower {
     if (!_shift->driver.GetIn(vehicle)) return fmt::print("; COULD NOT GET IN");
     _run.Seconds(2);
     engine::Node* target = _way->Target();
-    if (!target && Navigator().IsLeading() && Navigator().HasArrived())
+    if (!target && Navigator().IsEnabled() && Navigator().HasArrived())
       return fmt::print("; at the wheel beside {}", Navigator().ActiveTarget()->name);
     if (!target) return fmt::print("; at the wheel, no way on");
     fmt::print("; at the wheel {:.0f} m to {}", Wayfinder::LengthOf(_way->Way()), target->name);

@@ -146,6 +146,7 @@ PetEggView* PetEggCarrier::Release() {
 }
 
 void PetEggCarrier::ReturnEggs() {
+  const bool hadOne = _held || !_dropped.empty();
   LeaveSeat();
   if (engine::Ref<PetEggView> egg = std::exchange(_held, {})) {
     egg->PlaceAtPoint();
@@ -155,6 +156,7 @@ void PetEggCarrier::ReturnEggs() {
   for (auto& egg : std::exchange(_dropped, {})) {
     if (egg) egg->PlaceAtPoint();
   }
+  if (hadOne) OnLostEvent();
 }
 
 // --- on the ground ---

@@ -38,6 +38,7 @@ class PetEggCarrier : public engine::Tracked, public vehicles::IVehiclePassenger
 
   engine::Event<> OnHeldChangedEvent;
   engine::Event<PetEggView&> OnTakenEvent;
+  engine::Event<> OnLostEvent;  // he had one when he died
 
   PetEggView* Held() const { return _held.Get(); }
   void Take(PetEggView& egg);

@@ -132,6 +132,9 @@ void PetEggsHandler::Starting() {
     Report(PetEggStage::PickedUp, view.Egg());
     _links.map.SetMarker(*_links.bindings.Base);
   });
+  _listening.Add(_carrier->OnLostEvent, [this] {
+    if (_links.map.IsGpsDestination(_links.bindings.Base->Position())) _links.map.ClearGpsDestination(true);
+  });
   _incubator->Starting();
   _hint->Starting();
   _listening.Add(_links.provider.OnEggsChangedEvent, this, &PetEggsHandler::Refresh);
