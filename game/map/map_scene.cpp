@@ -3,6 +3,7 @@
 #include "engine/content/content.h"
 #include "engine/data/archive.h"
 #include "engine/engine.h"
+#include "game/core/screens/display_slots.h"
 #include "game/core/start/provider_container.h"
 #include "game/map/guides/guide_looks.h"
 #include "game/map/guides/navigation_arrow.h"
@@ -14,7 +15,6 @@
 #include "game/scene/gameplay/game_manager_data.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/scene_part.h"
-#include "game/ui/hud/game_play_screen.h"
 #include "game/world/city/city.h"
 
 namespace map {
@@ -43,7 +43,7 @@ const scene::ScenePart part("Map", [](scene::SceneBuild& build) {
 });
 
 void Init(scene::GamePlayHandler& game, MiniMapModule& self) {
-  engine::Node& slot = scene::GameObjects::GetSceneObject<ui::GamePlayScreen>()->RadarSlot();
+  engine::Node& slot = *scene::GameObjects::GetSceneObject<core::DisplaySlots>()->radar;
   game.Bindings<MiniMapBindings>().radar->miniMap->GetNode().SetParent(&slot, false);
   slot.SetActive(true);
   core::ProviderContainer& services = *game.ProviderContainer;

@@ -1,6 +1,6 @@
 #include "game/player/player_vehicle_seat_control.h"
 
-#include "game/minigames/mini_game_machine.h"
+#include "game/scene/gameplay/current_job.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/modes/player_machine.h"
@@ -10,12 +10,11 @@ namespace player {
 using state::VehicleExitReason;
 using Self = PlayerVehicleSeatControl;
 
-void PlayerVehicleSeatControl::Init(state::PlayerMachine& playerMachine,
-                                    minigames::MiniGameMachine& miniGameMachine,
-                                    state::EventMachine& eventMachine) {
+void PlayerVehicleSeatControl::Init(state::PlayerMachine& playerMachine, state::EventMachine& eventMachine,
+                                    std::function<bool()> isOrderActive) {
   _playerMachine = &playerMachine;
-  _miniGameMachine = &miniGameMachine;
   _eventMachine = &eventMachine;
+  _isOrderActive = std::move(isOrderActive);
 }
 
 void PlayerVehicleSeatControl::AddListeners() {
@@ -31,10 +30,6 @@ void PlayerVehicleSeatControl::RemoveListeners() {
   _eventMachine->OnOrderQuitAccepted.Remove(this, &Self::OnOrderQuitAccepted);
 }
 
-bool PlayerVehicleSeatControl::IsOrderActive() const {
-  return _miniGameMachine->AmbulanceState.IsOrder() || _miniGameMachine->TaxiState.IsDelivering();
-}
-
 void PlayerVehicleSeatControl::RequestExit() { _eventMachine->FireOrderRequestQuit(); }
 
 void PlayerVehicleSeatControl::OnInputExitVehicle(VehicleExitReason reason) {
@@ -45,7 +40,7 @@ void PlayerVehicleSeatControl::OnInputExitVehicle(VehicleExitReason reason) {
 static const scene::SceneObject<PlayerVehicleSeatControl> row(
     "PlayerVehicleSeatControl", [](scene::GamePlayHandler&) { return std::make_unique<Self>(); },
     [](scene::GamePlayHandler& game, Self& self) {
-      self.Init(*game.PlayerMachine, *game.MiniGameMachine, *game.EventMachine);
+      self.Init(*game.PlayerMachine, *game.EventMachine, [&game] { return scene::IsOnTheWay(game); });
     });
 
 }  // namespace player

@@ -1,13 +1,12 @@
 #pragma once
 // Decides on the player's wishes to get into and out of vehicles: in the middle of an order he is asked first.
 
+#include <functional>
+
 #include "engine/base/event.h"
 #include "game/core/base/forward.h"
 #include "game/state/modes/vehicle_exit_reason.h"
 
-namespace minigames {
-class MiniGameMachine;
-}
 namespace vehicles {
 class IEnterableVehicle;
 }
@@ -19,12 +18,12 @@ class PlayerVehicleSeatControl : public engine::Tracked {
   engine::Event<vehicles::IEnterableVehicle*> OnEnterEvent;
   engine::Event<state::VehicleExitReason> OnExitEvent;
 
-  void Init(state::PlayerMachine& playerMachine, minigames::MiniGameMachine& miniGameMachine,
-            state::EventMachine& eventMachine);
+  void Init(state::PlayerMachine& playerMachine, state::EventMachine& eventMachine,
+            std::function<bool()> isOrderActive);
   void AddListeners();
   void RemoveListeners();
 
-  bool IsOrderActive() const;
+  bool IsOrderActive() const { return _isOrderActive(); }
   void RequestExit();
   void AcceptExit(state::VehicleExitReason reason) { OnExitEvent(reason); }
 
@@ -34,8 +33,8 @@ class PlayerVehicleSeatControl : public engine::Tracked {
   void OnOrderQuitAccepted() { AcceptExit(state::VehicleExitReason::OrderQuitAccept); }
 
   state::PlayerMachine* _playerMachine = nullptr;
-  minigames::MiniGameMachine* _miniGameMachine = nullptr;
   state::EventMachine* _eventMachine = nullptr;
+  std::function<bool()> _isOrderActive;
 };
 
 }  // namespace player

@@ -14,6 +14,7 @@
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
 #include "game/core/catalogues/unit_settings.h"
+#include "game/core/screens/display_slots.h"
 #include "game/core/settings/settings_provider.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
@@ -45,7 +46,6 @@
 #include "game/testing/story/story_player.h"
 #include "game/testing/street_watch.h"
 #include "game/testing/vehicles/racer.h"
-#include "game/ui/hud/game_play_screen.h"
 #include "game/ui/phone/smartphone_module.h"
 #include "game/vehicles/features/garage/manual_spawner_controller.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
@@ -132,7 +132,7 @@ struct RacesTest : testing::Test {
         scene::GameObjects::GetSceneObject<map::NavigationCompass>()->compassContainer->IsActiveSelf());
     EXPECT_FALSE(Shows("RacesScreen"));
     EXPECT_EQ(Game().MiniMapModule->MiniMapRect()->GetNode().Parent(),
-              &scene::GameObjects::GetSceneObject<ui::GamePlayScreen>()->RadarSlot());
+              scene::GameObjects::GetSceneObject<core::DisplaySlots>()->radar.Get());
     EXPECT_EQ(engine::TheClock().TimeScale(), 1);
     EXPECT_TRUE(Game().ProviderContainer->SettingsProvider->CanShow());
     EXPECT_TRUE(Game().Find<ui::SmartphoneModule>()->CanOpen());

@@ -36,7 +36,7 @@ const scene::SceneObject<NpcProactiveHandler> row(
     },
     [](scene::GamePlayHandler& game, NpcProactiveHandler& self) {
       core::ProviderContainer& services = *game.ProviderContainer;
-      self.Init({{game, *game.Machine, *game.MiniGameMachine, *game.PlayerHandler, *game.Find<PathHandler>(),
+      self.Init({{game, *game.Machine, *game.PlayerHandler, *game.Find<PathHandler>(),
                   *services.RegistrationProvider, *game.CoinsHandler, *game.EffectsHandler},
                  game.Find<SpawnManager>()->Npc,
                  *game.PedestrianStunHandler,

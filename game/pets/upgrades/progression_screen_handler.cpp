@@ -5,6 +5,7 @@
 
 #include "engine/render/cameras/camera.h"
 #include "game/core/base/tags_layers.h"
+#include "game/core/screens/display_slots.h"
 #include "game/core/screens/pieces/signs.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
@@ -17,11 +18,11 @@
 #include "game/player/player_handler.h"
 #include "game/profile/profile_leveling_provider.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/objects/game_objects.h"
 #include "game/scene/objects/scene_object.h"
 #include "game/scene/screens/ui_game_handler.h"
 #include "game/state/counters/counters_provider.h"
 #include "game/state/events/event_machine.h"
-#include "game/ui/hud/game_play_screen.h"
 #include "game/ui/preview/preview_page.h"
 #include "game/ui/preview/preview_provider.h"
 #include "game/ui/preview/preview_showcase_view.h"
@@ -133,8 +134,8 @@ void Self::FrameCamera() {
   const engine::Bounds& bounds = _previewModel->GetBounds();
   const float fitting =
       _view->distance > 0 ? _view->distance : bounds.Extents().Length() * _view->marginPercent;
-  const Vec3 target = bounds.Center() + _view->modelHolder->Rotation() * _looks.ModelPositionOffset +
-                      _looks.CameraPositionOffset;
+  const Vec3 middle = bounds.Center() + _view->modelHolder->Rotation() * _looks.ModelPositionOffset;
+  const Vec3 target = _view->lookAt.value_or(middle) + _looks.CameraPositionOffset;
   const Vec3 place = target + _view->ViewDirection() * (fitting + _looks.CameraDistanceOffset);
   _view->overlayCamera->GetNode().SetPose(place, engine::Quat::LookRotation(target - place));
 }
@@ -175,10 +176,9 @@ static const scene::SceneObject<ProgressionScreenHandler> row(
           *services.PreviewProvider, *services.CountersProvider});
     },
     [](scene::GamePlayHandler& game, ProgressionScreenHandler& self) {
-      auto* display = game.UIGameHandler->Get<ui::GamePlayScreen>();
-      engine::Node* buttons = display ? display->IconColumn() : nullptr;
+      auto* display = scene::GameObjects::GetSceneObject<core::DisplaySlots>();
       self.Init(*game.PlayerHandler, game.Find<PetController>(), ProgressionBindings::Find(),
-                buttons ? buttons->Find("Progression") : nullptr);
+                display ? display->Button("Progression") : nullptr);
     },
     &scene::GamePlayHandler::ProgressionScreenHandler);
 

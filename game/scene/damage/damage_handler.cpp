@@ -11,7 +11,7 @@
 #include "game/core/time/times.h"
 #include "game/minigames/jobs/client_marker.h"
 #include "game/minigames/jobs/job_manager_data.h"
-#include "game/minigames/mini_game_machine.h"
+#include "game/minigames/states/mini_game_state.h"
 #include "game/npc/brain/body_area.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/puppet/puppet.h"
@@ -23,6 +23,7 @@
 #include "game/scene/damage/i_attacker_provider.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/damage/physics_handler.h"
+#include "game/scene/gameplay/current_job.h"
 #include "game/scene/gameplay/game_manager_data.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/markers/markers.h"
@@ -304,8 +305,8 @@ static const SceneObject<DamageHandler> row(
     },
     [](GamePlayHandler& game, DamageHandler& self) {
       self.Init(*game.PhysicsHandler, *game.PlayerHandler);
-      self.InitJobs([&jobs = *game.MiniGameMachine, &data = *game.Data](core::MiniGameType job) {
-        if (!jobs.TaxiState.IsActive() && !jobs.AmbulanceState.IsActive()) return false;
+      self.InitJobs([&game, &data = *game.Data](core::MiniGameType job) {
+        if (const Job now = CurrentJob(game); now != Job::Taxi && now != Job::Ambulance) return false;
         if (job == core::MiniGameType::Taxi)
           return data.taxiPassengersManagerData->settings->isImmortalPassengers;
         return job == core::MiniGameType::Ambulance &&

@@ -11,8 +11,8 @@
 #include "game/core/time/registration_provider.h"
 #include "game/core/time/session_timer_provider.h"
 #include "game/core/time/times.h"
-#include "game/minigames/mini_game_machine.h"
 #include "game/profile/hamster_provider.h"
+#include "game/scene/gameplay/current_job.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/screens/ui_game_handler.h"
 #include "game/shop/catalogue/product_item_data.h"
@@ -158,7 +158,7 @@ static const scene::SceneObject<OfferImpressionProvider> row(
           [&game] {
             return (game.UIGameHandler && game.UIGameHandler->IsFaded()) ||
                    game.ProviderContainer->HamsterProvider->IsOnScreen() ||
-                   (game.MiniGameMachine && game.MiniGameMachine->CollectorState.IsActive());
+                   scene::CurrentJob(game) == scene::Job::Collector;
           },
           [&game] {
             const state::ExplorationState& exploration = game.PlayerMachine->ExplorationState;

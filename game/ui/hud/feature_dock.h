@@ -2,8 +2,8 @@
 // The buttons of the features on the display. At most four stand in one row: shop, levels, pass, upgrades, each once
 // it is open. What calls for a while (a giant, Verity, a sale, a gift) shares a fifth place, the newest on top.
 //
-// All are built hidden: a feature finds its button by name below GamePlayScreen::IconColumn and switches it on. Keys
-// reach only what is shown.
+// All are built hidden: a feature finds its button by name in core::DisplaySlots and switches it on. Keys reach only
+// what is shown.
 
 #include <vector>
 

@@ -87,7 +87,7 @@ void GamePlayScreen::Init(const Links& links) {
   _shopCounter = links.counters.CreatePrefixCounter(*_shopCounterWidget, "Shop");
   _discountGiftsButtonPresenter = links.discounts.CreateGiftsButtonPresenter(*_discountGiftsButton);
   _discountShopButtonPresenter = links.discounts.CreateShopButtonPresenter(*_discountShopButton);
-  engine::Node& levelButton = *IconColumn()->FindBelow("ProfileLevel");
+  engine::Node& levelButton = *_root->FindBelow("ProfileLevel");
   _levelButtonPresenter = std::make_unique<profile::ProfileLevelingRewardsButtonPresenter>(
       links.levels, profile::ProfileLevelingRewardsButtonView::Build(levelButton), links.eventMachine);
   levelButton.SetActive(true);
@@ -147,10 +147,6 @@ void GamePlayScreen::Dispose() {
 void GamePlayScreen::RecoverTargetState() { _targetController->RecoverState(); }
 
 engine::Node& GamePlayScreen::StatusColumn() const { return *_radarSlot->Parent(); }
-
-engine::Node* GamePlayScreen::IconColumn() const {
-  return _shopButton ? _shopButton->GetNode().Parent() : nullptr;
-}
 
 void GamePlayScreen::OnEnabled() {
   if (!_playerImmortalController) return;

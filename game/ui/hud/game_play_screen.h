@@ -102,10 +102,7 @@ class GamePlayScreen : public engine::Component {
   void Dispose();
   void RecoverTargetState();
 
-  // Places for what other features draw. A slot is off, and takes no room, until its feature switches it on.
-  engine::Node& RadarSlot() const { return *_radarSlot; }
-  engine::Node& StatusColumn() const;  // holds both
-  engine::Node* IconColumn() const;    // of the features' buttons
+  engine::Node& StatusColumn() const;  // at the left
 
   // The one before it is disposed first.
   std::shared_ptr<HiddenPresentation> AcquireHiddenPresentation();

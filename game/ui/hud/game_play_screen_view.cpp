@@ -1,6 +1,7 @@
 // How the display is built, and how it joins the scene.
 
 #include "engine/feedback/feedback.h"
+#include "game/core/screens/display_slots.h"
 #include "game/core/screens/keeps_markers_off.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
@@ -220,6 +221,7 @@ GamePlayScreen& GamePlayScreen::Build(Node& node) {
           dock, Dock::SkinCoins(), ScreenPlan::kVehicleGauges(vehicle)))
       .Build(node);
   self._targetController = story::TargetController::Build(*self._missionSlot);
+  node.AddComponent<core::DisplaySlots>().radar = self._radarSlot;
   return self;
 }
 

@@ -6,11 +6,11 @@
 #include "game/core/config/config.h"
 #include "game/core/config/config_provider.h"
 #include "game/core/time/registration_provider.h"
-#include "game/minigames/mini_game_machine.h"
 #include "game/npc/proactive/proactive.h"
 #include "game/npc/traffic/path_handler.h"
 #include "game/player/player_handler.h"
 #include "game/scene/effects/effects_handler.h"
+#include "game/scene/gameplay/current_job.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/payments/coins_handler.h"
 #include "game/state/modes/game_machine.h"
@@ -122,9 +122,9 @@ bool Blackboard::IsPlayerSafe() const {
 }
 
 bool Blackboard::HasImportantActivity() const {
-  const minigames::MiniGameMachine& jobs = _links.miniGameMachine;
-  return jobs.HunterState.IsActive() || jobs.RampageState.IsActive() || jobs.KitchenState.IsActive() ||
-         jobs.TaxiState.IsActive();
+  using enum scene::Job;
+  const scene::Job job = scene::CurrentJob(_links.gamePlayHandler);
+  return job == Hunter || job == Rampage || job == Kitchen || job == Taxi;
 }
 
 // --- searches ---

@@ -10,9 +10,6 @@
 #include "game/core/base/forward.h"
 #include "game/npc/proactive/behavior/behavior_tuning.h"
 
-namespace minigames {
-class MiniGameMachine;
-}
 namespace player {
 class PlayerHandler;
 }
@@ -55,7 +52,6 @@ class Blackboard : public BehaviorTuning {
   struct Links {
     scene::GamePlayHandler& gamePlayHandler;
     state::GameMachine& gameMachine;
-    minigames::MiniGameMachine& miniGameMachine;
     player::PlayerHandler& playerHandler;
     PathHandler& pathHandler;
     core::RegistrationProvider& registrationProvider;

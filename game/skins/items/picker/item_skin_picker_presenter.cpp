@@ -6,6 +6,7 @@
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/input/input.h"
+#include "game/core/screens/display_slots.h"
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pieces/signs.h"
@@ -28,7 +29,6 @@
 #include "game/skins/items/player_item_skins_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/items.h"
-#include "game/ui/hud/game_play_screen.h"
 #include "game/weapons/kit/item_manager.h"
 
 namespace skins {
@@ -56,7 +56,7 @@ class ItemSkinPickerPresenter : public engine::Tracked, public scene::IUpdatable
       : _game(game), _skins(*game.ProviderContainer->ItemSkinsProvider) {}
 
   void Init() {
-    _display = scene::GameObjects::GetSceneObject<ui::GamePlayScreen>()->GetNode();
+    _display = scene::GameObjects::GetSceneObject<core::DisplaySlots>()->GetNode();
     make::Screen("Skins", core::CanvasOrder::kDisplay)
         .With(core::WithKey(make::IconButton("SkinButton", "skin", "hud").Size(96, 96), "Patterns",
                             Place::RightBottom)
