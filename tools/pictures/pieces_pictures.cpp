@@ -48,6 +48,7 @@
 #include "game/ui/hud/game_play_screen.h"
 #include "game/ui/preview/preview_page.h"
 #include "game/ui/preview/preview_provider.h"
+#include "game/ui/preview/showpiece.h"
 #include "game/ui/toasts/got_this.h"
 #include "game/ui/widgets/balances.h"
 #include "game/ui/widgets/fitters.h"
@@ -204,7 +205,7 @@ void Shop(Studio& s) {
                               [](Node& node) { node.Require<PriceButtonView>().SetPrice(45000); })))
           .Build();
   tabs->Select(2);
-  for (const char* item : {"comet", "pistol", "pico"}) {
+  for (const char* item : {"comet", "pistol", "pelican", "pet_dragon"}) {
     s.preview.TryShow(s.Item(item), {}, ui::PreviewViewType::Pedestal).Forget();
     ui::PreviewPage::SetTable(s.preview, core::RarityOf(s.Item(item)->rarity), taken);
     s.Shoot(std::string("shop_") + item);
@@ -215,6 +216,25 @@ void Shop(Studio& s) {
   s.Shoot("shop_skin");
   screen.Destroy();
   s.preview.Hide();
+}
+
+// Things on their tables, as windows show them: at first, and turned to one side and to the other.
+void Things(Studio& s) {
+  constexpr int kColumns = 3;
+  const char* things[] = {"items/pet_dragon", "items/pet_green_dino", "units/grumlo",
+                          "items/ironpal",    "items/pelican",        "items/mule"};
+  engine::Ref<ui::Showpiece> shown[std::size(things)];
+  auto sheet = make::Layer("Things");
+  for (int i = 0; i < int(std::size(things)); ++i)
+    sheet.Add(ui::Showpiece::InSky("Thing", shown[i])
+                  .At(Place::LeftTop, 40 + 640 * float(i % kColumns), 40 + 520 * float(i / kColumns)));
+  Node& screen = pieces::Page("Sheet", {.player = state::PlayerPauseType::Shop}).With(sheet).Build();
+  for (int i = 0; i < int(std::size(things)); ++i)
+    shown[i]->Show(engine::TheContent().Find<engine::Asset>(things[i]), {});
+  s.Shoot("things", 1);
+  s.Shoot("things_left", 1.6);
+  s.Shoot("things_right", 5.2);
+  screen.Destroy();
 }
 
 void Windows(Studio& s) {
@@ -403,8 +423,8 @@ void Street(Studio& s) {
 }
 
 const std::pair<std::string, void (*)(Studio&)> kShows[] = {
-    {"pieces", Pieces}, {"shop", Shop},     {"windows", Windows}, {"upgrades", Upgrades},
-    {"pass", Pass},     {"quests", Quests}, {"street", Street}};
+    {"pieces", Pieces},     {"shop", Shop}, {"things", Things}, {"windows", Windows},
+    {"upgrades", Upgrades}, {"pass", Pass}, {"quests", Quests}, {"street", Street}};
 
 }  // namespace
 

@@ -108,11 +108,16 @@ bool Skeletons::MoveAlike(const SkinnedRenderer& a, const SkinnedRenderer& b) {
          });
 }
 
+Matrix Skeletons::Move(const SkinnedRenderer& skinned, size_t bone) {
+  const Node* node = bone < skinned._bones.size() ? skinned._bones[bone].Get() : nullptr;
+  return node ? PlaceOf(*node) * skinned._restInverse[bone] : PlaceOf(skinned.GetNode());
+}
+
 void Skeletons::AddRow(const SkinnedRenderer* skinned) {
   Matrix toLocal = skinned ? PlaceOf(skinned->GetNode()).Inverse() : Matrix();
   for (size_t i = 0; i < kBones; ++i) {
-    const Node* bone = skinned && i < skinned->_bones.size() ? skinned->_bones[i].Get() : nullptr;
-    Matrix move = bone ? toLocal * PlaceOf(*bone) * skinned->_restInverse[i] : Matrix();
+    const bool moves = skinned && i < skinned->_bones.size() && skinned->_bones[i];
+    Matrix move = moves ? toLocal * Move(*skinned, i) : Matrix();
     for (int k = 0; k < 3; ++k) _texels.push_back(move.Row(k));
   }
 }

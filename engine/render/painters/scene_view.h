@@ -68,6 +68,8 @@ class Skeletons {
   void Gather(const std::vector<Vec3>& eyes, float distance);
   int RowOf(const SkinnedRenderer& renderer) const;
   const std::vector<Vec4>& Texels() const { return _texels; }
+  // From where a bone's skin lies at rest, beside its renderer, to where it is in the world.
+  static Matrix Move(const SkinnedRenderer& skinned, size_t bone);
   int Rows() const { return int(_texels.size()) / (kBones * 3); }
 
  private:

@@ -45,7 +45,8 @@ class PreviewShowcaseView : public engine::Component {
   engine::Event<> OnUpdateEvent;  // every frame, after it has turned
 
   engine::Vec3 Angles() const { return _extraAngles; }
-  engine::Vec3 ViewDirection() const;  // from the model to the camera
+  float TurnsAbout() const { return _extraAngles.y - _turned; }  // degrees; a finger changes it
+  engine::Vec3 ViewDirection() const;                            // from the model to the camera
   // Takes the place of the one before.
   void SetDeltaRotation(engine::Vec2 delta) { _deltaRotation = delta * rotationSensitivity; }
 
