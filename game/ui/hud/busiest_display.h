@@ -1,6 +1,6 @@
 #pragma once
-// For pictures and benchmarks: the player drives, wanted with five stars, while a stunt counts up and a toast, a
-// notice, messages and money arrive.
+// For pictures and benchmarks: the player drives, wanted with five stars, while a stunt counts up and a notice,
+// messages and money arrive. Toasts wait until the notice has gone.
 
 #include "engine/content/content.h"
 #include "engine/testing/game_run.h"

@@ -61,7 +61,7 @@ ENGINE_BENCH(hud_frame) {
       engine::UiPainter::Clear(engine::TheRenderer().Canvas());
     }));
   }
-  for (const char* part : {"Stars", "Mission", "Toast", "Notices", "Cash", "VehicleHealth"})
+  for (const char* part : {"Stars", "Mission", "Notices/Badge", "Cash", "VehicleHealth"})
     run.WaitForElement(part, 0);
   engine::test::Figure("hud_frame", engine::test::Median(times), "ms");
 }
