@@ -7,10 +7,10 @@
 
 namespace engine {
 namespace {
-constexpr float kLeastMove = 1e-5f;  // m
-constexpr float kFollow = 1.8f;      // metres down for each metre forward
+constexpr float kLeastMove = 1e-5f;     // m
+constexpr float kFollow = 1.8f;         // metres down for each metre forward
 constexpr float kUnderCeiling = 0.01f;  // m
-constexpr float kEdge = 0.02f;       // how far beside an edge its upper surface is felt, in m
+constexpr float kEdge = 0.02f;          // how far beside an edge its upper surface is felt, in m
 }  // namespace
 
 // One move. The capsule is swept with its skin, so it always stops that far from everything.

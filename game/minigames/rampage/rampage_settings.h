@@ -121,11 +121,12 @@ class RampageBossMapperData : public engine::Asset {
 class RampageRewardsScreenSettings : public engine::Asset {
  public:
   RampageBossMapperData* BossMapperData = nullptr;
-  float ScreenOpeningDelay = 2;         // seconds from a boss's death
-  float AnimationStartDelay = 1;        // seconds
+  float ScreenOpeningDelay = 2;   // seconds from a boss's death
+  float AnimationStartDelay = 1;  // seconds
   float SliderAnimationDuration = 1.5f;
   float RewardAnimationDuration = 0.7f;
-  core::WordIDs ContinueId = core::kEmptyWord, CloseId = core::kEmptyWord;  // after a win, and when he has opened it
+  core::WordIDs ContinueId = core::kEmptyWord;  // after a win
+  core::WordIDs CloseId = core::kEmptyWord;     // when he has opened it
   void Fields(engine::Archive& a) override;
 };
 
@@ -144,7 +145,7 @@ class RampageSettings : public engine::Asset {
   RampageRewardsScreenSettings* RewardsScreenSettings = nullptr;
   RampageWeaponsScreenSettings* WeaponsScreenSettings = nullptr;
   core::TemplateReference AuraPrefab;  // the aura created at every aura place
-  float SpawnRadiusAroundAura = 0;  // metres; radius of the circle on which aura gangsters are placed
+  float SpawnRadiusAroundAura = 0;     // metres; radius of the circle on which aura gangsters are placed
   // metres; radius of the circle on which fight gangsters and the boss are placed
   float SpawnRadiusAroundPlayer = 0;
   core::TemplateReference LootBoxPrefab;  // the box dropped for a skin reward

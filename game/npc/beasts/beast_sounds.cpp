@@ -41,12 +41,12 @@ void BeastSounds::OnMark(std::string_view mark, float weight) {
 }
 
 void BeastSounds::Play(const BeastSoundsSettings::SoundGroup& group) {
-  if (isSilent || !source.IsActive() || group.clips.empty()) return;
+  if (isSilent || !_source.IsActive() || group.clips.empty()) return;
   engine::Rng& random = engine::TheRandom();
   const engine::AudioClip* clip = group.clips[size_t(random.Range(0, int(group.clips.size())))];
   if (!clip) return;
-  source.pitch = 1 + random.Range(-group.pitchSpread, group.pitchSpread);
-  source.PlayOneShot(clip, group.volume);
+  _source.pitch = 1 + random.Range(-group.pitchSpread, group.pitchSpread);
+  _source.PlayOneShot(clip, group.volume);
 }
 
 }  // namespace npc

@@ -30,7 +30,7 @@ class BeastSoundsSettings : public engine::Asset {
 class BeastSounds : public engine::Component {
  public:
   BeastSounds(engine::AudioSource& source, const BeastSoundsSettings& settings)
-      : source(source), _settings(settings) {}
+      : _source(source), _settings(settings) {}
 
   bool isSilent = false;
   void PlayBreath() { Play(_settings.breath); }
@@ -44,7 +44,7 @@ class BeastSounds : public engine::Component {
  private:
   void OnMark(std::string_view mark, float weight);
 
-  engine::AudioSource& source;
+  engine::AudioSource& _source;
   const BeastSoundsSettings& _settings;
 };
 

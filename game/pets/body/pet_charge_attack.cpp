@@ -48,25 +48,25 @@ bool PetChargeAttack::CanCharge(const Node& target) const {
   const engine::NavAgent& agent = _brain.Agent();
   const Vec3 from = GetNode().Position(), to = target.Position();
   const float distance = engine::FlatDistance(from, to);
-  if (!agent.IsActive() || _brain.IsDead() || distance < settings.MinDistance ||
-      distance > settings.TriggerDistance)
+  if (!agent.IsActive() || _brain.IsDead() || distance < _settings.MinDistance ||
+      distance > _settings.TriggerDistance)
     return false;
   engine::NavHit edge;
   return !engine::TheNavigation().Raycast(from, to, agent.agentType, agent.areaMask, &edge) ||
-         engine::FlatDistance(edge.position, to) <= settings.HitRadius;
+         engine::FlatDistance(edge.position, to) <= _settings.HitRadius;
 }
 
 void PetChargeAttack::Begin(const Node& target) {
   engine::NavAgent& agent = _brain.Agent();
   const Vec3 from = GetNode().Position(), way = (target.Position() - from).Flat();
   const Vec3 direction = way.Length() > CloseRange ? way.Normalized() : GetNode().Forward();
-  Vec3 destination = target.Position() + direction * settings.Overshoot;
+  Vec3 destination = target.Position() + direction * _settings.Overshoot;
   engine::NavHit edge;
   if (engine::TheNavigation().Raycast(from, destination, agent.agentType, agent.areaMask, &edge))
     destination = edge.position;
   _savedAgent = {agent.speed, agent.acceleration, agent.stoppingDistance, agent.autoBraking, agent.avoidance};
   _brain.SetEnabled(false);
-  agent.speed = settings.Speed, agent.acceleration = settings.Acceleration;
+  agent.speed = _settings.Speed, agent.acceleration = _settings.Acceleration;
   agent.stoppingDistance = 0;
   agent.autoBraking = false;
   agent.avoidance = engine::NavAvoidance::None;
@@ -90,13 +90,13 @@ void PetChargeAttack::Charge() {
   const bool hasArrived = time > PathWaitTime && !agent.IsPathPending() &&
                           (!agent.HasPath() || agent.RemainingDistance() <= ArrivalDistance);
   const bool isStuck = time > StuckGraceTime && agent.Velocity().Length() < StuckSpeed;
-  if (hasArrived || isStuck || time >= settings.MaxDuration) Cancel();
+  if (hasArrived || isStuck || time >= _settings.MaxDuration) Cancel();
 }
 
 void PetChargeAttack::HitEnemies() {
   std::array<engine::Found, OverlapBufferSize> found;
   const int count =
-      engine::ThePhysics().OverlapSphere(GetNode().Position() + Vec3::Up() * HitHeight, settings.HitRadius,
+      engine::ThePhysics().OverlapSphere(GetNode().Position() + Vec3::Up() * HitHeight, _settings.HitRadius,
                                          _targetLayers, found, engine::Triggers::Include);
   for (int i = 0; i < count; ++i) {
     const Node* node = found[size_t(i)].node;
@@ -105,7 +105,7 @@ void PetChargeAttack::HitEnemies() {
     if (!brain || brain == &_brain || brain->IsDead() || _hitTargets.contains(brain)) continue;
     if (_isEnemy && !_isEnemy(brain->GetNode())) continue;
     _hitTargets.insert(brain);
-    brain->Damage(settings.Damage, npc::TargetType::None, &GetNode(), settings.RagdollForce);
+    brain->Damage(_settings.Damage, npc::TargetType::None, &GetNode(), _settings.RagdollForce);
   }
 }
 
@@ -113,7 +113,7 @@ void PetChargeAttack::Cancel() {
   SetHolding(false);
   if (!_isCharging) return;
   _isCharging = false;
-  _nextChargeTime = engine::TheClock().Time() + settings.Cooldown;
+  _nextChargeTime = engine::TheClock().Time() + _settings.Cooldown;
   _hitTargets.clear();
   engine::NavAgent& agent = _brain.Agent();
   agent.speed = _savedAgent.Speed, agent.acceleration = _savedAgent.Acceleration;

@@ -36,7 +36,8 @@ class PetChargeAttack : public engine::Component {
     void Fields(engine::Archive& a);
   };
 
-  PetChargeAttack(npc::NpcBrain& brain, const ChargeSettings& settings) : _brain(brain), settings(settings) {}
+  PetChargeAttack(npc::NpcBrain& brain, const ChargeSettings& settings)
+      : _brain(brain), _settings(settings) {}
 
   using EnemyTest = std::function<bool(engine::Node&)>;
   void Initialize(engine::LayerMask targetLayers, EnemyTest isEnemy);
@@ -62,7 +63,7 @@ class PetChargeAttack : public engine::Component {
   void SetHolding(bool holds);
 
   npc::NpcBrain& _brain;
-  const ChargeSettings settings;
+  const ChargeSettings _settings;
   std::set<npc::NpcBrain*> _hitTargets;
   std::vector<engine::Ref<engine::Collider>> _ragdollPushers;
   engine::LayerMask _targetLayers = 0;

@@ -18,7 +18,7 @@ class PetFlyingBody : public engine::Component {
  public:
   static constexpr float HitBoxPadding = 0.15f;  // m
 
-  PetFlyingBody(npc::NpcBrain& brain, engine::Node& body) : _brain(brain), body(body) {}
+  PetFlyingBody(npc::NpcBrain& brain, engine::Node& body) : _brain(brain), _body(body) {}
 
   float heightOverPlayer = 2.5f;          // m
   float smoothTime = 0.4f;                // s
@@ -27,7 +27,7 @@ class PetFlyingBody : public engine::Component {
   bool fallsLimp = false;                 // dead, its ragdoll falls by itself
   engine::Vec3 infoCenter, infoSize;      // of what the player's look meets; without a size it keeps its own
 
-  engine::Node& Body() const { return body; }
+  engine::Node& Body() const { return _body; }
   void SetInfoCollider(engine::BoxCollider& info);
 
   void OnCreated() override;
@@ -38,7 +38,7 @@ class PetFlyingBody : public engine::Component {
   engine::Bounds BoneBounds() const;  // in the body's space
 
   npc::NpcBrain& _brain;
-  engine::Node& body;
+  engine::Node& _body;
   std::vector<engine::Ref<engine::Node>> _bones;  // the outermost ones
   engine::Ref<engine::Node> _player;
   engine::Ref<engine::BoxCollider> _info, _hitBox;

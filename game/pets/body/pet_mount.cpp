@@ -52,26 +52,26 @@ void PetMountSettings::Fields(engine::Archive& a) {
 }
 
 PetMount::PetMount(const Parts& parts, const PetMountSettings& settings)
-    : parts(parts), _settings(settings) {}
+    : _parts(parts), _settings(settings) {}
 
 void PetMount::OnCreated() {
-  _brain = parts.body.GetComponent<npc::NpcBrain>();
-  _animator = parts.body.GetComponent<npc::BeastAnimator>();
-  _lookAt = parts.body.GetComponent<npc::NpcLookAt>();
-  _view = parts.body.GetComponent<PetView>();
-  _sounds = parts.body.GetComponent<npc::BeastSounds>();
+  _brain = _parts.body.GetComponent<npc::NpcBrain>();
+  _animator = _parts.body.GetComponent<npc::BeastAnimator>();
+  _lookAt = _parts.body.GetComponent<npc::NpcLookAt>();
+  _view = _parts.body.GetComponent<PetView>();
+  _sounds = _parts.body.GetComponent<npc::BeastSounds>();
   if (_sounds) _sounds->isSilent = true;  // while nobody rides it
-  _damage = parts.body.GetComponent<scene::IDamage>();
+  _damage = _parts.body.GetComponent<scene::IDamage>();
   _enterable = GetNode().GetComponent<vehicles::IEnterableVehicle>();
-  parts.controller.SetEnabled(false);
-  if (!parts.breath) return;
-  const auto own = parts.body.GetBelow<engine::Collider>(true);
-  parts.breath->IgnoreOwnerColliders({own.begin(), own.end()});
-  parts.breath->onFireStart.Add(this, &PetMount::PlayBreath);
-  _fire = parts.breath->GetNode().AddComponent<engine::FeedbackPlayer>("pets/dragon_fire");
+  _parts.controller.SetEnabled(false);
+  if (!_parts.breath) return;
+  const auto own = _parts.body.GetBelow<engine::Collider>(true);
+  _parts.breath->IgnoreOwnerColliders({own.begin(), own.end()});
+  _parts.breath->onFireStart.Add(this, &PetMount::PlayBreath);
+  _fire = _parts.breath->GetNode().AddComponent<engine::FeedbackPlayer>("pets/dragon_fire");
 }
 
-engine::RigidBody* PetMount::GetRigidBody() const { return parts.body.GetComponent<engine::RigidBody>(); }
+engine::RigidBody* PetMount::GetRigidBody() const { return _parts.body.GetComponent<engine::RigidBody>(); }
 float PetMount::GetSpeed() const { return std::fabs(_speed) * UnitsToKms; }
 
 const std::vector<engine::Ref<Node>>& PetMount::GetCameraViewsPositions() const {
@@ -100,9 +100,9 @@ void PetMount::TakeOver() {
   _brain->SetEnabled(false);
   if (_lookAt) _lookAt->SetEnabled(false);
   _animator->SetSpeed(0);
-  parts.controller.SetEnabled(true);
-  for (auto* own : parts.body.GetBelow<engine::Collider>(true)) {
-    if (own != &parts.controller) engine::ThePhysics().IgnoreCollision(parts.controller, *own, true);
+  _parts.controller.SetEnabled(true);
+  for (auto* own : _parts.body.GetBelow<engine::Collider>(true)) {
+    if (own != &_parts.controller) engine::ThePhysics().IgnoreCollision(_parts.controller, *own, true);
   }
   _speed = _verticalSpeed = _turn = 0;
   _crashed = false;
@@ -111,7 +111,7 @@ void PetMount::TakeOver() {
 
 void PetMount::OnRiderLeft() {
   if (_state == State::Idle) return;
-  if (_state == State::Flying && !parts.controller.IsGrounded()) {
+  if (_state == State::Flying && !_parts.controller.IsGrounded()) {
     _state = State::Landing;
   } else if (_state != State::Falling || _crashed) {
     Release();
@@ -127,11 +127,11 @@ void PetMount::Release() {
   if (_fire) _fire->StopFeedbacks();
   _breathLeft = 0;
   _state = State::Idle;
-  for (auto* own : parts.body.GetBelow<engine::Collider>(true)) {
-    if (own != &parts.controller) engine::ThePhysics().IgnoreCollision(parts.controller, *own, false);
+  for (auto* own : _parts.body.GetBelow<engine::Collider>(true)) {
+    if (own != &_parts.controller) engine::ThePhysics().IgnoreCollision(_parts.controller, *own, false);
   }
-  parts.controller.SetEnabled(false);
-  parts.rotator.SetLocalRotation({});
+  _parts.controller.SetEnabled(false);
+  _parts.rotator.SetLocalRotation({});
   if (_animator) {
     _animator->flight = _animator->climb = _animator->breath = 0;
     _animator->parameters.Swimming = false;
@@ -148,7 +148,7 @@ void PetMount::RestoreAI() {
   if (_lookAt) _lookAt->SetEnabled(_saved.LookAtEnabled);
   engine::NavAgent& agent = _brain->Agent();
   engine::NavHit nearest;
-  if (engine::TheNavigation().FindNearest(parts.body.Position(), RecoveryRadius, agent.agentType,
+  if (engine::TheNavigation().FindNearest(_parts.body.Position(), RecoveryRadius, agent.agentType,
                                           agent.areaMask, &nearest)) {
     agent.SetEnabled(true);
     if (!agent.Warp(nearest.position)) agent.SetEnabled(false);
@@ -169,23 +169,23 @@ void PetMount::Accelerate(float target, float rate, float delta) {
 }
 
 void PetMount::Turn(float steering, float degrees, float delta) {
-  parts.body.SetRotation(Quat::Yaw(steering * degrees * delta) * parts.body.Rotation());
+  _parts.body.SetRotation(Quat::Yaw(steering * degrees * delta) * _parts.body.Rotation());
 }
 
 // The capsule has its node in its middle, the pet stands on its own.
 void PetMount::Move(float delta) {
-  const Vec3 middle = Vec3::Up() * (parts.controller.Height() / 2);
-  GetNode().SetPosition(parts.body.Position() + middle);
-  parts.controller.Move((parts.body.Forward() * _speed + Vec3::Up() * _verticalSpeed) * delta);
+  const Vec3 middle = Vec3::Up() * (_parts.controller.Height() / 2);
+  GetNode().SetPosition(_parts.body.Position() + middle);
+  _parts.controller.Move((_parts.body.Forward() * _speed + Vec3::Up() * _verticalSpeed) * delta);
   const Vec3 feet = GetNode().Position() - middle;
-  parts.body.SetPosition(feet);
+  _parts.body.SetPosition(feet);
   GetNode().SetPosition(feet + middle);
 }
 
 float PetMount::GetWaterDepth() const {
   if (!scene::WaterLevel::IsKnown()) return 0;
   engine::Hit ground;
-  if (!engine::ThePhysics().Raycast(parts.body.Position() + Vec3::Up() * GroundProbeHeight, -Vec3::Up(),
+  if (!engine::ThePhysics().Raycast(_parts.body.Position() + Vec3::Up() * GroundProbeHeight, -Vec3::Up(),
                                     GroundProbeLength, engine::LayerMask(_settings.limits.groundLayers.mask),
                                     &ground))
     return 1e30f;
@@ -195,7 +195,7 @@ float PetMount::GetWaterDepth() const {
 bool PetMount::IsOverDeepWater() const {
   if (!scene::WaterLevel::IsKnown()) return false;
   const float highest = scene::WaterLevel::SurfaceHeight() - _settings.limits.bodyDepth + 0.5f;
-  return parts.body.Position().y <= highest && GetWaterDepth() > _settings.limits.swimDepth;
+  return _parts.body.Position().y <= highest && GetWaterDepth() > _settings.limits.swimDepth;
 }
 
 void PetMount::TakeOff() {
@@ -217,7 +217,7 @@ void PetMount::UpdateGround(const Wish& wish, float delta) {
   const auto& speeds = _settings.speeds;
   Accelerate(wish.throttle * (wish.throttle >= 0 ? speeds.run : speeds.back), speeds.acceleration, delta);
   Turn(wish.steering, speeds.turn, delta);
-  _verticalSpeed = parts.controller.IsGrounded() ? -GroundStick : _verticalSpeed - Gravity * delta;
+  _verticalSpeed = _parts.controller.IsGrounded() ? -GroundStick : _verticalSpeed - Gravity * delta;
   Move(delta);
   if (wish.lift > LiftThreshold) {
     TakeOff();
@@ -231,10 +231,10 @@ void PetMount::UpdateFlying(const Wish& wish, float delta) {
   Accelerate(wish.throttle * (wish.throttle >= 0 ? speeds.fly : speeds.back), speeds.acceleration, delta);
   Turn(wish.steering, speeds.flyTurn, delta);
   _verticalSpeed = Towards(_verticalSpeed, speeds.climb * wish.lift, speeds.acceleration * delta);
-  _verticalSpeed = std::min(_verticalSpeed, (_settings.limits.maxHeight - parts.body.Position().y) / delta);
+  _verticalSpeed = std::min(_verticalSpeed, (_settings.limits.maxHeight - _parts.body.Position().y) / delta);
   Move(delta);
   if (_verticalSpeed > 0) return;
-  if (parts.controller.IsGrounded()) {
+  if (_parts.controller.IsGrounded()) {
     Land(State::Ground);
   } else if (IsOverDeepWater()) {
     Land(State::Swimming);
@@ -247,7 +247,7 @@ void PetMount::UpdateSwimming(const Wish& wish, float delta) {
   Turn(wish.steering, speeds.swimTurn, delta);
   const float surface = scene::WaterLevel::SurfaceHeight() - _settings.limits.bodyDepth;
   _verticalSpeed =
-      engine::Clamp((surface - parts.body.Position().y) * SurfaceFollow, -speeds.climb, speeds.climb);
+      engine::Clamp((surface - _parts.body.Position().y) * SurfaceFollow, -speeds.climb, speeds.climb);
   Move(delta);
   if (wish.lift > LiftThreshold) {
     TakeOff();
@@ -263,10 +263,10 @@ void PetMount::UpdateFalling(float delta) {
     _verticalSpeed = 0;
   } else {
     _verticalSpeed =
-        _crashed && parts.controller.IsGrounded() ? -GroundStick : _verticalSpeed - Gravity * delta;
+        _crashed && _parts.controller.IsGrounded() ? -GroundStick : _verticalSpeed - Gravity * delta;
   }
   Move(delta);
-  if (_crashed || (!isInWater && !parts.controller.IsGrounded())) return;
+  if (_crashed || (!isInWater && !_parts.controller.IsGrounded())) return;
   PlayTouchdown(isInWater);
   _crashed = true;
   OnCrashedEvent();
@@ -283,8 +283,8 @@ void PetMount::UpdateTilt(float delta) {
     roll = -_turn * tilt.roll;
   }
   const float share = 1 - std::exp(-tilt.sharpness * delta);
-  parts.rotator.SetLocalRotation(
-      Quat::Slerp(parts.rotator.LocalRotation(), Quat::FromEuler(pitch, 0, roll), share));
+  _parts.rotator.SetLocalRotation(
+      Quat::Slerp(_parts.rotator.LocalRotation(), Quat::FromEuler(pitch, 0, roll), share));
 }
 
 void PetMount::UpdateAnimator(float delta) {
@@ -340,8 +340,8 @@ void PetMount::OnUpdate() {
 }
 
 void PetMount::OnLateUpdate() {
-  if (_state == State::Idle || !parts.breath) return;
-  parts.breath->GetNode().SetPose(parts.mouth.ToWorld(parts.mouthOffset), parts.body.Rotation());
+  if (_state == State::Idle || !_parts.breath) return;
+  _parts.breath->GetNode().SetPose(_parts.mouth.ToWorld(_parts.mouthOffset), _parts.body.Rotation());
 }
 
 // --- its health ---

@@ -84,7 +84,7 @@ class PetMount : public engine::Component, public vehicles::IVehicle {
   engine::Event<> OnReleasedEvent, OnCrashedEvent;
 
   vehicles::IEnterableVehicle* Enterable() const { return _enterable.Get(); }
-  vehicles::VehicleWeaponView* Breath() const { return parts.breath; }
+  vehicles::VehicleWeaponView* Breath() const { return _parts.breath; }
   bool HasRider() const { return _input.IsAlive(); }
   bool IsActive() const { return _state != State::Idle; }
   State GetState() const { return _state; }
@@ -92,16 +92,16 @@ class PetMount : public engine::Component, public vehicles::IVehicle {
   void PlayBreath();
 
   void SetInput(vehicles::IVehicleInput* input) override;
-  engine::Node* GetTransform() const override { return &parts.body; }
-  engine::Node* GetMovingTransform() const override { return &parts.body; }
+  engine::Node* GetTransform() const override { return &_parts.body; }
+  engine::Node* GetMovingTransform() const override { return &_parts.body; }
   engine::RigidBody* GetRigidBody() const override;
   float GetSpeed() const override;
   const vehicles::VehicleCameraData* GetCameraSettings() const override { return _settings.camera; }
   const std::vector<engine::Ref<engine::Node>>& GetCameraViewsPositions() const override;
   bool IsGrounded() const override { return _state == State::Ground || _state == State::Swimming; }
   vehicles::VehicleType GetVehicleType() const override { return vehicles::VehicleType::Dragon; }
-  engine::Node* GetTopPoint() const override { return &parts.topPoint; }
-  engine::Node* GetEjectionPoint() const override { return &parts.ejectionPoint; }
+  engine::Node* GetTopPoint() const override { return &_parts.topPoint; }
+  engine::Node* GetEjectionPoint() const override { return &_parts.ejectionPoint; }
 
   void OnCreated() override;
   void OnUpdate() override;
@@ -137,7 +137,7 @@ class PetMount : public engine::Component, public vehicles::IVehicle {
   void UpdateTilt(float delta);
   void UpdateAnimator(float delta);
 
-  const Parts parts;
+  const Parts _parts;
   const PetMountSettings& _settings;
   engine::Ref<npc::NpcBrain> _brain;
   engine::Ref<npc::BeastAnimator> _animator;

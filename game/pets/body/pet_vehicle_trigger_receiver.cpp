@@ -69,8 +69,8 @@ void PetVehicleTriggerReceiver::OnEnabled() {
 void PetVehicleTriggerReceiver::ResetState() {
   FinishKnockback();
   if (_bodyCollider) _bodyCollider->SetEnabled(true);  // one that was run over has lost it
-  triggerCollider.SetEnabled(true);
-  triggerCollider.SetTrigger(true);
+  _triggerCollider.SetEnabled(true);
+  _triggerCollider.SetTrigger(true);
 }
 
 void PetVehicleTriggerReceiver::TryHit(Collider& other) {
@@ -86,8 +86,8 @@ void PetVehicleTriggerReceiver::TryHit(Collider& other) {
   if (speed < _config->MinimumImpactSpeed) return;
   auto* game = scene::GamePlayHandler::Instance;
   if (game && game->DamageHandler) {
-    game->DamageHandler->TryDamageByTrigger(&triggerCollider, &VehicleOf(*hitter), other.ClosestPoint(center),
-                                            direction, _config->DamageMultiplier);
+    game->DamageHandler->TryDamageByTrigger(&_triggerCollider, &VehicleOf(*hitter),
+                                            other.ClosestPoint(center), direction, _config->DamageMultiplier);
   }
   KnockBack(direction, speed, *hitter);
 }
@@ -116,13 +116,13 @@ void PetVehicleTriggerReceiver::KnockBack(Vec3 direction, float speed, RigidBody
   _ai.SetEnabled(false);
   // Whatever else it is hit by would stand in the ground's way.
   for (Collider* own : _ai.GetNode().GetBelow<Collider>()) {
-    if (own == &triggerCollider || !own->IsEnabled() || own->AttachedBody() != _body.Get()) continue;
+    if (own == &_triggerCollider || !own->IsEnabled() || own->AttachedBody() != _body.Get()) continue;
     own->SetEnabled(false);
     if (own != _bodyCollider.Get()) _switchedOff.emplace_back(*own);
   }
-  triggerCollider.SetTrigger(false);
+  _triggerCollider.SetTrigger(false);
   for (Collider* part : vehicle.GetNode().GetBelow<Collider>(true)) {
-    engine::ThePhysics().IgnoreCollision(triggerCollider, *part, true);
+    engine::ThePhysics().IgnoreCollision(_triggerCollider, *part, true);
     _ignoredVehicleColliders.emplace_back(*part);
   }
   _body->SetOnlyReportsContacts(false);
@@ -139,7 +139,7 @@ void PetVehicleTriggerReceiver::KnockBack(Vec3 direction, float speed, RigidBody
 void PetVehicleTriggerReceiver::RestoreBody() {
   const SavedState saved = *_saved;
   for (auto& part : _ignoredVehicleColliders) {
-    if (part) engine::ThePhysics().IgnoreCollision(triggerCollider, *part, false);
+    if (part) engine::ThePhysics().IgnoreCollision(_triggerCollider, *part, false);
   }
   _ignoredVehicleColliders.clear();
   for (auto& own : _switchedOff) {
@@ -154,14 +154,14 @@ void PetVehicleTriggerReceiver::RestoreBody() {
   _body->SetUsesGravity(saved.UseGravity);
   _body->SetConstraints(saved.Constraints);
   if (_bodyCollider) _bodyCollider->SetEnabled(!_ai.IsDead() && saved.BodyColliderEnabled);
-  triggerCollider.SetTrigger(true);
+  _triggerCollider.SetTrigger(true);
   _saved.reset();
   _nextHitTime = Now() + (_config ? _config->HitCooldown : 0);
 }
 
 bool PetVehicleTriggerReceiver::HasLanded() const {
   constexpr float kFalling = 0.1f, kReach = 0.12f;  // m/s, m
-  const engine::Bounds bounds = triggerCollider.GetBounds();
+  const engine::Bounds bounds = _triggerCollider.GetBounds();
   return _body->Velocity().y <= kFalling &&
          engine::ThePhysics().Raycast(bounds.Center(), -Vec3::Up(), bounds.Size().y / 2 + kReach,
                                       engine::LayerMask(_config->GroundLayers.mask));

@@ -37,7 +37,7 @@ class PetVehicleCollisionConfig : public engine::Asset {
 class PetVehicleTriggerReceiver : public engine::Component {
  public:
   PetVehicleTriggerReceiver(npc::NpcBrain& brain, engine::BoxCollider& trigger)
-      : _ai(brain), triggerCollider(trigger) {}
+      : _ai(brain), _triggerCollider(trigger) {}
 
   void Initialize(const PetVehicleCollisionConfig* config) { _config = config; }
   bool IsKnockedBack() const { return _saved.has_value(); }
@@ -68,7 +68,7 @@ class PetVehicleTriggerReceiver : public engine::Component {
   bool HasLanded() const;
 
   npc::NpcBrain& _ai;
-  engine::BoxCollider& triggerCollider;
+  engine::BoxCollider& _triggerCollider;
   const PetVehicleCollisionConfig* _config = nullptr;
   engine::Ref<engine::RigidBody> _body;
   engine::Ref<engine::BoxCollider> _bodyCollider;

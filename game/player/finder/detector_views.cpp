@@ -51,23 +51,23 @@ void Hint::Hide() {
   GetNode().SetActive(false);
 }
 
-FaceBlinking::FaceBlinking(scene::Face& face, bool autostart) : face(face), autostart(autostart) {}
+FaceBlinking::FaceBlinking(scene::Face& face, bool autostart) : _face(face), _autostart(autostart) {}
 
 void FaceBlinking::OnEnabled() {
-  if (autostart) StartBlinking();
+  if (_autostart) StartBlinking();
 }
 
 void FaceBlinking::StartBlinking() {
-  _isBlinking = face && face->CanBlinking();
-  if (_isBlinking) face->StartBlinking();
+  _isBlinking = _face && _face->CanBlinking();
+  if (_isBlinking) _face->StartBlinking();
 }
 
 void FaceBlinking::StopBlinking() {
   _isBlinking = false;
-  if (face) face->StopBlinking();
+  if (_face) _face->StopBlinking();
 }
 
-ItemAutoPick::ItemAutoPick(world::PickupItem& pickup) : pickup(pickup) {}
+ItemAutoPick::ItemAutoPick(world::PickupItem& pickup) : _pickup(pickup) {}
 
 void ItemAutoPick::Init(PlayerHandler& playerHandler) { _playerHandler = playerHandler; }
 
@@ -92,7 +92,7 @@ engine::Routine ItemAutoPick::Picking() {
   float start =
       std::max(TheClock().Time() + engine::TheRandom().Range(PickStartingDelayMin, PickStartingDelayMax),
                _pickingStart + _pickingDelay);
-  auto& body = pickup->GetNode().Require<engine::RigidBody>();
+  auto& body = _pickup->GetNode().Require<engine::RigidBody>();
   while (_isTrying) {
     co_yield engine::Wait::Step();
     if (!_playerHandler || _playerHandler->IsDriver()) break;
@@ -100,7 +100,7 @@ engine::Routine ItemAutoPick::Picking() {
     Vec3 way =
         _playerHandler->GetPosition() + _playerHandler->GetDirection() * ForwardOffset - body.Position();
     if (way.Length() <= PickupDistance) {
-      pickup->Interact();
+      _pickup->Interact();
       break;
     }
     body.SetVelocity({});  // or it would fall faster and faster on its way

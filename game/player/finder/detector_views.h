@@ -64,8 +64,8 @@ class FaceBlinking : public DetectorView {
   void OnDisabled() override { _isBlinking = false; }
 
  private:
-  engine::Ref<scene::Face> face;
-  bool autostart, _isBlinking = false;
+  engine::Ref<scene::Face> _face;
+  bool _autostart, _isBlinking = false;
 };
 
 // Money that has lain for a moment flies into the hands of a player on foot.
@@ -90,7 +90,7 @@ class ItemAutoPick : public DetectorView {
   engine::Routine Picking();
   void EndAttempt();
 
-  engine::Ref<world::PickupItem> pickup;
+  engine::Ref<world::PickupItem> _pickup;
   engine::Ref<PlayerHandler> _playerHandler;
   bool _isTrying = false;
   float _pickingStart = 0, _pickingDelay = 0;

@@ -104,7 +104,8 @@ void ExplosionObserver::OnUpdate() {
 void ExplosionObserver::Burn() {
   if (!applyBurnedMaterial) return;
   for (auto& renderer : _renderers) {
-    if (!renderer || (renderer->material && renderer->material->pattern)) continue;  // a skin has soot of its own
+    if (!renderer || (renderer->material && renderer->material->pattern))
+      continue;  // a skin has soot of its own
     core::MaterialReference worn{renderer->material ? renderer->material->Key() : "", {}}, burned = worn;
     if (burnedMaterialsMap) {
       core::MaterialReference partner = burnedMaterialsMap->GetSecondaryMaterial(worn);

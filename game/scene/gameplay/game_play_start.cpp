@@ -266,7 +266,8 @@ void GamePlayHandler::OnGamePlayReady() {
 
 Routine GamePlayHandler::StartDailyQuestsTracking() {
   if (DailyQuestsController) {
-    co_yield Wait::Until([this] { return !_container || !ProviderContainer->BattlePassProvider->HasScreen(); });
+    co_yield Wait::Until(
+        [this] { return !_container || !ProviderContainer->BattlePassProvider->HasScreen(); });
     if (!_container) co_return;
     DailyQuestsController->Starting();
   }

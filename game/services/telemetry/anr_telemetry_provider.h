@@ -66,7 +66,8 @@ class AnrTelemetryProvider : public engine::Tracked {
   void ReportExits();
   engine::Routine ReportShow(core::AdShow show);
   engine::Routine ReportPause(int64_t duration, std::string ad, int64_t resumedAt);
-  static engine::Task<> ReadExits(engine::Ref<AnrTelemetryProvider> self, std::string folder, int64_t after, int64_t told);
+  static engine::Task<> ReadExits(engine::Ref<AnrTelemetryProvider> self, std::string folder, int64_t after,
+                                  int64_t told);
   void OnSceneChanged(engine::Scene& scene);
 
   core::ProviderContainer& _host;

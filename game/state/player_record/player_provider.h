@@ -52,7 +52,7 @@ class PlayerProvider : public engine::Tracked {
   void AttachSkinItem(const std::string& id);                 // nothing when it is not owned
   void AttachSkinItems(const std::vector<std::string>& ids);  // up to the first that is not owned
   void RemoveSkinItem(const std::string& id);
-  void AddMissingSkinObjects();  // the items of all skins that he owns; writes them
+  void AddMissingSkinObjects();                  // the items of all skins that he owns; writes them
   void AddSkinToService(const std::string& id);  // to own, without its item
   void RemoveSkinFromService(const std::string& id);
   void SyncFromConfiguration(const skins::SkinConfiguration& configuration);

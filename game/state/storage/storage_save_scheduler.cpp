@@ -54,7 +54,8 @@ bool WriteHold::IsHeld() {
   if (holds.count > 0 && engine::TheClock().FrameCount() != holds.since) {
     holds.count = 0;
     holds.inVain = holds.last;
-    core::CrashLogger::LogError("[Save] A trade has not ended in its frame. Its records are written as they are.");
+    core::CrashLogger::LogError(
+        "[Save] A trade has not ended in its frame. Its records are written as they are.");
   }
   return holds.count > 0;
 }

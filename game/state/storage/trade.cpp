@@ -7,8 +7,7 @@
 
 namespace state {
 
-Trade::Trade(std::initializer_list<AnyStorage*> changed)
-    : _changed(changed), _hold(WriteHold::Hold()) {}
+Trade::Trade(std::initializer_list<AnyStorage*> changed) : _changed(changed), _hold(WriteHold::Hold()) {}
 
 Trade::~Trade() {
   for (auto& giveBack : std::views::reverse(_undo)) engine::Guard("giving back", giveBack);

@@ -65,7 +65,8 @@ bool Cook::Take(engine::Node& item) {
 
 bool Cook::HoldOut(const char* place) {
   const world::Place& spot = City().Find(place);
-  if (CanTap("CloseStrip")) _run.Tap("CloseStrip");  // the skin machine opens by itself, and covers the counter
+  if (CanTap("CloseStrip"))
+    _run.Tap("CloseStrip");  // the skin machine opens by itself, and covers the counter
   return GoTo(place) && AimAt(spot.position + engine::Quat::Yaw(spot.yaw) * Vec3(0, 1.5f, 2));
 }
 

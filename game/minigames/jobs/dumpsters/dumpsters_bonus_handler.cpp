@@ -25,8 +25,7 @@ world::PickupItem& DumpstersBonusSpawner::Spawn(PickupType type, int amount) con
 
 Self::DumpstersBonusHandler(DumpstersWorld world, const DumpstersBonusConfig& config,
                             DumpstersBonusSpawner bonusSpawner,
-                            pets::ProgressionProvider& progressionProvider,
-                            GarbageHandler& garbageHandler)
+                            pets::ProgressionProvider& progressionProvider, GarbageHandler& garbageHandler)
     : _world(world),
       _config(config),
       _bonusSpawner(bonusSpawner),

@@ -34,8 +34,8 @@ class DumpstersBonusSpawner {
 class DumpstersBonusHandler : public engine::Tracked {
  public:
   DumpstersBonusHandler(DumpstersWorld world, const DumpstersBonusConfig& config,
-                        DumpstersBonusSpawner bonusSpawner,
-                        pets::ProgressionProvider& progressionProvider, GarbageHandler& garbageHandler);
+                        DumpstersBonusSpawner bonusSpawner, pets::ProgressionProvider& progressionProvider,
+                        GarbageHandler& garbageHandler);
   void AddListeners();
   void RemoveListeners() { _listening.Clear(); }
   void Dispose();

@@ -21,8 +21,9 @@ struct RabbitSettings {
   float rabbitStuckTime = 5;
   float rabbitWaitTime = 30;  // for him to see it
   float rabbitApproachSpeedMultiplier = 1.5f;
-  float rabbitSeenArcMaxTime = 3;           // of its dart aside once he has seen it
-  engine::Vec2 rabbitViewArea{0.3f, 0.5f};  // shares of the screen, about its middle, in which it counts as seen
+  float rabbitSeenArcMaxTime = 3;  // of its dart aside once he has seen it
+  engine::Vec2 rabbitViewArea{0.3f,
+                              0.5f};  // shares of the screen, about its middle, in which it counts as seen
   int rabbitCoins = 3;
   float rabbitSpeedMultiplier = 1;  // of his own running speed
   float rabbitFallbackSpeed = 6;    // m/s
