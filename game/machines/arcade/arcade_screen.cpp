@@ -451,7 +451,8 @@ void ArcadeScreen::ShowWheel() {
       pieces::Countdown("FreeSpin").At(Place::LeftBottom, 56, kDeck + 40).Do([this](engine::Node& node) {
         _time = node.GetFirstBelow<core::CountdownText>(true);
       });
-  auto won = make::Title("", "shout").Named("Won").FontSize(88).At(Place::RightBottom, 56, kDeck + 24).Keep(_won);
+  auto won =
+      make::Title("", "shout").Named("Won").FontSize(88).At(Place::RightBottom, 56, kDeck + 24).Keep(_won);
   _spins = -1;
   Show({_chosen->light,
         {spins("OneSpin", 1, config.Buy1CostMem, _one), spins("TenSpins", 10, config.Buy10CostMem, _ten)},
