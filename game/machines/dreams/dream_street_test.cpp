@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/engine.h"
+#include "engine/input/input.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/text/label.h"
 #include "game/core/start/provider_container.h"
@@ -77,6 +80,17 @@ TEST(DreamStreetTest, OldCarAndMoneyBringTheDream) {
   street.Use();
   street.game.Tap("Card:duchess");
   street.game.Tap("Card:sundae");
+  // He turns it round, and no key walks him about meanwhile.
+  const player::PlayerHandler& he = *DreamStreet::Scene().PlayerHandler;
+  street.game.Seconds(1);
+  const engine::Vec3 seenFrom = he.GetCurrentCamera()->GetNode().Position(), feet = street.player->Feet();
+  street.game.Drag("Orbit", {200, 0});
+  EXPECT_GT((he.GetCurrentCamera()->GetNode().Position() - seenFrom).Length(), 0.5f);
+  for (auto kind : {engine::InputEvent::Kind::KeyDown, engine::InputEvent::Kind::KeyUp}) {
+    engine::TheInput().Feed({.kind = kind, .key = engine::Key::W});
+    street.game.Seconds(0.5);
+  }
+  EXPECT_LT((street.player->Feet() - feet).Length(), 0.05f);
   street.game.Tap("Act");
   street.game.Tap("Yes");
   street.game.Seconds(1);

@@ -11,6 +11,7 @@
 #include "game/core/screens/pieces/item_card_view.h"
 #include "game/core/screens/pieces/price_button_view.h"
 #include "game/core/screens/pressed_by_key.h"
+#include "game/core/screens/screen_plan.h"
 #include "game/core/screens/windows/takes_menu_key.h"
 #include "game/core/text/word_ids.h"
 #include "game/machines/dreams/inspection/dream_screen.h"
@@ -55,9 +56,12 @@ float DreamMachineScreenView::PanelScreenFraction() const {
 
 static void BuildView(engine::Node& node, const char* name) {
   auto& view = node.AddComponent<DreamMachineScreenView>();
-  make::Screen(name)
+  make::Screen(name, core::CanvasOrder::kWindows)
       .Component<core::TakesMenuKey>()
-      .With(make::Layer("Orbit").Fill().Component<ui::UniteSwipeController>().Keep(view.orbitInput),
+      .With(make::Layer("Orbit")
+                .Component<ui::UniteSwipeController>()
+                .Keep(view.orbitInput)
+                .Do([](engine::Node& orbit) { orbit.Require<engine::Box>().blocksTouches = true; }),
             pieces::WordButton("Close", WordIDs::button_close)
                 .At(Place::LeftTop, kMargin, kMargin)
                 .Component<core::PressedByKey>(std::string("Menu"))

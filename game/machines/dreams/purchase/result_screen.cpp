@@ -8,6 +8,7 @@
 #include "game/core/diagnostics/crash_logger.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
+#include "game/core/screens/screen_plan.h"
 #include "game/core/screens/windows/takes_menu_key.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
@@ -125,7 +126,7 @@ namespace make = engine::make;
 
 void BuildResult(engine::Node& node) {
   auto& view = node.AddComponent<DreamMachineResultView>();
-  make::Screen("DreamMachineResult")
+  make::Screen("DreamMachineResult", core::CanvasOrder::kWindows)
       .Component<core::TakesMenuKey>()
       .With(make::Shade(), ui::Balances({ui::BalanceOf::Money}).At(engine::Place::RightTop, 24, 24),
             make::Panel("Window")
