@@ -190,9 +190,11 @@ engine::Task<bool> Self::PrepareRaceAsync(Visit visit, IRaceHandler* handler, co
 
   visit->Vehicle.reset();
   npc::CarUnit* leftBehind = menu.VehicleInstance.Get();
-  const bool isHeld = !leftBehind || leftBehind->IsLent();  // one that he has rented waits for him
-  if (!isHeld && leftBehind->IsSpawned() && leftBehind != session->PlayerVehicle())
-    _links.session.ManualSpawner.ReleaseVehicle(leftBehind);
+  if (leftBehind && leftBehind->IsSpawned() && leftBehind != session->PlayerVehicle()) {
+    // One that he has rented waits for him beside the ring, but behind the finish it would be in the way.
+    if (previous) _links.rent.TakeBack(*leftBehind->EnterableVehicle());
+    if (!leftBehind->IsLent()) _links.session.ManualSpawner.ReleaseVehicle(leftBehind);
+  }
   menu.VehicleInstance = session->PlayerVehicle();
   menu.Result.reset();
   co_return true;

@@ -382,6 +382,7 @@ TEST_F(RacesTest, HeChangesHisVehicleOnTheResultsAlsoInFlight) {
     SCOPED_TRACE(to);
     racer.WalkIn(transport);
     racer.Start(1, from);
+    Game().RentProvider->RentVehicleWithoutEnter(racer.Session().PlayerVehicle()->EnterableVehicle());
     const int firstTrack = racer.Session().Track().id;
     JumpToTheFinish();
     game.Tap("ChangeVehicle");
