@@ -98,15 +98,18 @@ Element Stick(const char* name, const char* icon, const char* keys, std::functio
 
 // Stands upright under the right thumb and stays where it is put.
 Element Lever(const char* name, const char* icon, float least, Ref<engine::Slider>& slider) {
-  constexpr float width = 128, length = 360;
-  auto track = make::Slider(name, least, 1).Size(length - 104, width).Center(0, -24).Turn(90).Keep(slider);
+  constexpr float width = 128, length = 360, way = 208;
+  // A thumb also takes it below its knob, down to the plate's edge.
+  auto track = make::Slider(name, least, 1).Size(length - 48, width).Center(0, -24).Turn(90).Keep(slider);
   return core::pieces::Plate("Lever")
       .Size(width, length)
       .At(Place::RightBottom, 56, 40)
       .Component<core::KeepsMarkersOff>()
       .With(make::Icon(icon, 48).At(Place::Top, 0, 28), core::pieces::KeyHint("Space").At(Place::Top, 0, -20),
-            core::pieces::KeyHint("Shift").At(Place::Bottom, 0, -20),
-            track.MinSize(0, 0).Do([](Node& node) { node.Require<engine::Slider>().SetValue(0, false); }));
+            core::pieces::KeyHint("Shift").At(Place::Bottom, 0, -20), track.MinSize(0, 0).Do([](Node& node) {
+              node.Require<engine::Slider>().SetValue(0, false);
+              node.Find("Track")->Require<engine::Box>().SetSize({way - (length - 48), 16});
+            }));
 }
 
 Element Set(const char* name, Ref<Node>& set) { return make::Layer(name).Hidden().Keep(set); }
