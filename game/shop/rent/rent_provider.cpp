@@ -211,7 +211,8 @@ void RentProvider::Lend(IEnterableVehicle* vehicle, bool enters, bool premium) {
   auto rent = std::make_shared<class RentVehicle>(_links->playerHandler, _links->playerMachine,
                                                   _links->inventory, *car, *item, car->Template()->Key());
   if (!enters) rent->DisableEnter();
-  Begin(std::move(rent), _data.vehicleDuration, premium, std::exchange(_keptTime, 0));
+  const float kept = premium ? 0 : std::exchange(_keptTime, 0);  // that one has no end
+  Begin(std::move(rent), _data.vehicleDuration, premium, kept);
 }
 
 void RentProvider::TakeBack(const IEnterableVehicle& vehicle) {

@@ -36,12 +36,16 @@ struct RentVehicleTest : testing::Test {
   static RentProvider& Rents() { return *Game().RentProvider; }
   static bool IsLent(const npc::CarUnit& car) { return Rents().IsVehicleRented(car.EnterableVehicle()); }
   static bool IsAsked() { return engine::TheUi().FindElement("RentOffer/Close") != nullptr; }
-  npc::CarUnit& Lend(const char* unit, Vec3 place) {
+  npc::CarUnit& Call(const char* unit, Vec3 place) {
     engine::Task<npc::CarUnit*> coming = Game().ManualSpawnerController->SpawnVehicle(
         engine::TheContent().Find<core::UnitSettings>(unit), place, {});
     run.WaitFor("the vehicle", [&] { return coming.IsDone(); });
-    Rents().RentVehicleWithoutEnter(coming.Result()->EnterableVehicle());
     return *coming.Result();
+  }
+  npc::CarUnit& Lend(const char* unit, Vec3 place) {
+    npc::CarUnit& car = Call(unit, place);
+    Rents().RentVehicleWithoutEnter(car.EnterableVehicle());
+    return car;
   }
 
   static constexpr float kRent = 30;  // seconds
@@ -137,8 +141,9 @@ TEST_F(RentVehicleTest, ALostOneEndsItsRentWithoutAQuestionButNoAdvertIsLost) {
   EXPECT_EQ(Rents().GetRentedCount(), 1);
   EXPECT_FALSE(IsAsked());
 
-  // One that is taken back leaves its time to the next.
+  // One that is taken back leaves its time to the next that needs it.
   Rents().TakeBack(*Lend("units/mule", kBeside + Vec3(18, 0, 0)).EnterableVehicle());
+  Rents().RentVehicle(Call("units/comet", kBeside + Vec3(18, 0, 0)).EnterableVehicle(), nullptr, true);
   npc::CarUnit& next = Lend("units/mule", kBeside + Vec3(12, 0, 0));
   run.Seconds(kRent + 3);
   if (IsAsked()) run.Tap("RentOffer/Close");
