@@ -7,21 +7,27 @@
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/windows/yes_no_dialog.h"
 #include "game/player/input/player_input_manager.h"
+#include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
 
 namespace player {
+
+bool IsMovedByKeys() {
+  const auto* game = scene::GamePlayHandler::Instance;
+  const bool standsStill = game && game->PlayerHandler && game->PlayerHandler->IsPaused();
+  return !standsStill && !core::YesNoDialog::IsOpen() && !core::IsGameCovered();
+}
 
 void KeyboardInput::OnCreated() { _inputManager = GetNode().GetInParents<InputManager>(); }
 
 void KeyboardInput::OnUpdate() {
   const engine::Input& keys = engine::TheInput();
   engine::Vec2 move(keys.Axis("Horizontal"), keys.Axis("Vertical"));
-  // A screen covers the game and has the keys.
-  auto isCovered = [] { return core::YesNoDialog::IsOpen() || core::IsGameCovered(); };
-  if (move != engine::Vec2() && isCovered()) move = {};
+  if (move != engine::Vec2() && !IsMovedByKeys()) move = {};
   _inputManager->SetMoveInput(move.Length() > 1 ? move.Normalized() : move);
 
   auto key = [&](const char* action, void (InputManager::*down)(), void (InputManager::*up)()) {
-    if (keys.WentDown(action) && engine::TheClock().TimeScale() != 0 && !isCovered())
+    if (keys.WentDown(action) && engine::TheClock().TimeScale() != 0 && IsMovedByKeys())
       (_inputManager->*down)();
     if (keys.WentUp(action)) (_inputManager->*up)();
   };

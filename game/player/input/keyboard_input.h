@@ -5,6 +5,9 @@
 
 namespace player {
 
+// Whether keys and sticks move him: no window lies over the game, and none has him stand still.
+bool IsMovedByKeys();
+
 // Keys and the buttons of a gamepad (content/input/keys.json). On a node below its input manager.
 class KeyboardInput : public engine::Component {
  public:

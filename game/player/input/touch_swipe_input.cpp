@@ -4,7 +4,7 @@
 #include "engine/engine.h"
 #include "engine/scene/node.h"
 #include "engine/ui/ui.h"
-#include "game/core/screens/pressed_by_key.h"
+#include "game/player/input/keyboard_input.h"
 #include "game/player/input/player_input_manager.h"
 #include "game/scene/markers/view.h"
 
@@ -37,7 +37,7 @@ void TouchSwipeInput::OnUpdate() {
 engine::Vec2 TouchSwipeInput::StickInput() const {
   constexpr engine::Vec2 kFull(10, 18);  // as a swipe of so many pixels a frame: up, and to the side
   const engine::Vec2 stick = engine::TheInput().RightStick();
-  if (stick == engine::Vec2() || core::IsGameCovered()) return {};
+  if (stick == engine::Vec2() || !IsMovedByKeys()) return {};
   return engine::Vec2(stick.y, stick.x) * kFull * stick.Length();
 }
 

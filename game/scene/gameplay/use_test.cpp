@@ -135,6 +135,15 @@ class UseTest : public testing::Test {
     });
   }
 
+  float WalkedByKey() {  // metres
+    const Vec3 before = he->Feet();
+    for (auto kind : {engine::InputEvent::Kind::KeyDown, engine::InputEvent::Kind::KeyUp}) {
+      engine::TheInput().Feed({.kind = kind, .key = Key::S});
+      run.Seconds(0.5);
+    }
+    return Vec3::Distance(he->Feet(), before);
+  }
+
   engine::test::GameRun run;
   std::optional<game::test::Shooter> he;
 
@@ -202,6 +211,7 @@ TEST_F(UseTest, WhoeverStandsBesideItDoesNotAnswerForIt) {
   he->AimAt(keeper.position + Vec3::Up() * 1.7f, 1);
   EXPECT_EQ(PressedBy(Key::E), "");
   EXPECT_TRUE(engine::TheUi().FindElement("Talk"));
+  EXPECT_LT(WalkedByKey(), 0.1f) << "he listens to her";
 }
 
 TEST_F(UseTest, NoKeyWalksHimAboutBehindAWindow) {
@@ -209,12 +219,7 @@ TEST_F(UseTest, NoKeyWalksHimAboutBehindAWindow) {
     SCOPED_TRACE(engine::NameOf(window));
     PressedBy(window);
     run.Seconds(0.5);
-    const Vec3 before = he->Feet();
-    for (auto kind : {engine::InputEvent::Kind::KeyDown, engine::InputEvent::Kind::KeyUp}) {
-      engine::TheInput().Feed({.kind = kind, .key = Key::W});
-      run.Seconds(0.5);
-    }
-    EXPECT_LT(Vec3::Distance(he->Feet(), before), 0.1f);
+    EXPECT_LT(WalkedByKey(), 0.1f);
     PressedBy(Key::Escape);
     run.Seconds(0.5);
     EXPECT_TRUE(game::test::CanTap("Jump"));
