@@ -201,6 +201,9 @@ TEST(Weapons, AnAdvertThatIsWatchedToItsEndFillsAnEmptyGun) {
   const int money = Range::Scene().InventoryMachine->GetMoneyAmount();
   range.shooter->Fire(1);
   range.game.Tap("BuyAmmunition");
+  EXPECT_FALSE(IsShown("Watch")) << "he may have meant to reload";
+  range.game.Seconds(1);
+  range.game.Tap("BuyAmmunition");
   for (bool isWatched : {false, true}) {
     range.game.Tap("Watch");
     EXPECT_EQ(adverts.showing, "reload_ammo_light_60");
