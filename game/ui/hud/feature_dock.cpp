@@ -1,6 +1,7 @@
 #include "game/ui/hud/feature_dock.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/ui/ui_tweens.h"
 #include "game/core/screens/keeps_markers_off.h"
@@ -29,7 +30,11 @@ make::Element FeatureDock::Make(const std::vector<make::Element>& features,
 }
 
 make::Element FeatureDock::Feature(const char* name, const char* icon, const char* action) {
-  return core::WithKey(make::IconButton(name, icon, "plain").Size(96, 96), action, Place::Bottom).Hidden();
+  // No higher than the strip that is drawn: close above it lie the weapon's arrows.
+  auto isOnStrip = [](engine::Vec2 point) { return std::fabs(point.y) < 36; };
+  return core::WithKey(make::IconButton(name, icon, "plain").Size(96, 96), action, Place::Bottom)
+      .Do([isOnStrip](Node& node) { node.Require<engine::Box>().touchFilter = isOnStrip; })
+      .Hidden();
 }
 
 make::Element FeatureDock::Caller(const char* name, const char* icon) {
