@@ -36,14 +36,6 @@ std::string DaysHoursMinutes(WordIDs word, TimeSpan span) {
   return Ln::Get(word, Pad2(Whole(span.TotalDays())), Pad2(span.Hours()), Pad2(span.Minutes()));
 }
 
-// The length of the white space that stands there: plain, no-break, thin and narrow no-break spaces.
-size_t SpaceAt(std::string_view text) {
-  if (text.empty()) return 0;
-  if (text[0] == ' ' || (text[0] >= '\t' && text[0] <= '\r')) return 1;
-  if (text.starts_with("\u00A0")) return 2;
-  return text.starts_with("\u2009") || text.starts_with("\u202F") ? 3 : 0;
-}
-
 }  // namespace
 
 const WordIDs Strings::DriftStuntTitle = stunt_drift;
@@ -75,25 +67,6 @@ std::string Strings::GetOldPrice(float price) {
   return Ln::Get(title_old_price, FormatValue(price).Text("0.00"));
 }
 std::string Strings::GetDiscount(int discount) { return Ln::Get(title_discount, discount); }
-
-std::string Strings::GetPriceBeforeDiscount(const std::string& localizedPrice, double oldPrice) {
-  size_t from = localizedPrice.find_first_of("0123456789");
-  if (from == std::string::npos) return FormatValue(oldPrice).Text("0.00");
-  bool hasPoint = false, hasComma = false;
-  for (size_t at = from; at < localizedPrice.size();) {
-    char letter = localizedPrice[at];
-    size_t space = SpaceAt(std::string_view(localizedPrice).substr(at));
-    if (space == 0 && letter != '.' && letter != ',' && (letter < '0' || letter > '9')) break;
-    hasPoint |= letter == '.';
-    hasComma |= letter == ',';
-    at += std::max<size_t>(space, 1);
-  }
-  if (!hasPoint && !hasComma) return std::to_string(int64_t(oldPrice));
-  char decimalMark = hasPoint ? '.' : ',', groupMark = hasPoint && hasComma ? ',' : ' ';
-  std::string text = FormatValue(oldPrice).Text("N2");
-  for (char& letter : text) letter = letter == '.' ? decimalMark : letter == ',' ? groupMark : letter;
-  return text;
-}
 
 // --- time ---
 

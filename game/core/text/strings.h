@@ -45,8 +45,6 @@ class Strings {
   static std::string GetXMultiplier(const std::string& multiplier);
   static std::string GetOldPrice(float price);
   static std::string GetDiscount(int discount);
-  // The old price, written as the store wrote the present one: "2 598,00" for "1 299,00 ₽".
-  static std::string GetPriceBeforeDiscount(const std::string& localizedPrice, double oldPrice);
 
   // --- time ---
   static std::string FormatTime(int hours, int minutes);
