@@ -10,7 +10,6 @@
 #include "engine/physics/character_capsule.h"
 #include "engine/render/cameras/camera.h"
 #include "engine/scene/node.h"
-#include "engine/ui/ui.h"
 #include "game/adventures/adventure_provider.h"
 #include "game/adventures/adventure_storage.h"
 #include "game/adventures/adventures_config.h"
@@ -21,7 +20,6 @@
 #include "game/core/assets/instantiate.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/diagnostics/crash_logger.h"
-#include "game/core/screens/pieces/flights.h"
 #include "game/core/text/ln.h"
 #include "game/npc/brain/body_area.h"
 #include "game/npc/brain/npc_brain.h"
@@ -311,12 +309,10 @@ void AdventureBossFight::ExitBattle() {
   OnExitBattleEvent();
 }
 
-// It is his with the victory, whatever becomes of him then. The coins only fly for show.
 void AdventureBossFight::PayPrize() {
   const state::Trade trade;
   _provider.SetBossDefeated(_context.Biome->Settings->Id);
   _paycheck.AddBossPrize(_context.Biome->Settings->Id, _settings->money);
-  core::Flights::Send({.sprite = "money", .count = 8, .to = engine::TheUi().FindElement("Display/Money")});
 }
 
 void AdventureBossFight::OnBossDied() {

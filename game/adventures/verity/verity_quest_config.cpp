@@ -17,7 +17,8 @@ void VerityAltarConfig::Fields(engine::Archive& a) {
 }
 
 void VerityBossConfig::Fields(engine::Archive& a) {
-  a("BossSettings", BossSettings)("MaxHealth", MaxHealth)("CloseAttackRange", CloseAttackRange);
+  a("BossSettings", BossSettings)("MaxHealth", MaxHealth)("Prize", Prize)("CloseAttackRange",
+                                                                          CloseAttackRange);
   a("EnragedRange", EnragedRange)("DamageCooldown", DamageCooldown);
   a("ChaseDurationAfterDamage", ChaseDurationAfterDamage);
 }

@@ -20,6 +20,7 @@ class VerityBossConfig : public engine::Asset {
  public:
   core::UnitSettings* BossSettings = nullptr;
   int MaxHealth = 1000;
+  int Prize = 0;                        // money
   float CloseAttackRange = 45;          // m from the player
   int EnragedRange = 200;               // m that it sees and chases while it is enraged
   float DamageCooldown = 3;             // s after a hit in which it goes on attacking

@@ -15,6 +15,7 @@
 #include "game/npc/spawning/spawn_tasks.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/payments/paycheck_handler.h"
 #include "game/shop/gifts/gifts_controller.h"
 #include "game/state/modes/player_machine.h"
 #include "game/state/storage/storage.h"
@@ -231,6 +232,7 @@ void VerityQuestController::SpawnBoss() {
 void VerityQuestController::OnBossKilled(Vec3 position) {
   _isTransformationPopupPending = false;
   Store(State::BossKilled);
+  _links.gamePlayHandler.PaycheckHandler->AddBossPrize("verity", _links.config.BossConfig->Prize);
   OnBossKilledEvent();
   SpawnTasks::Observe(SpawnChest(this, position));
 }

@@ -2,6 +2,8 @@
 
 #include <fmt/core.h>
 
+#include "engine/ui/ui.h"
+#include "game/core/screens/pieces/flights.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/word_ids.h"
 #include "game/core/time/first_minutes.h"
@@ -66,6 +68,11 @@ void PaycheckHandler::AddMoneyPaycheck(const std::string& title, int amount) {
   _inventory.ChangeMoneyAmount(amount);
   _inventoryStorage.RequestFlush();
   OnSoftTransactionEvent(title, amount);
+}
+
+void PaycheckHandler::AddBossPrize(const std::string& boss, int money) {
+  AddMoneyPaycheck("boss_" + boss, money);
+  core::Flights::Send({.sprite = "money", .count = 8, .to = engine::TheUi().FindElement("Display/Money")});
 }
 
 void PaycheckHandler::AddGoldPaycheck(const std::string& title, int amount) {

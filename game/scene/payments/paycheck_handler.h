@@ -58,7 +58,8 @@ class PaycheckHandler : public engine::Tracked {
   // --- rewards ---
   void Pay(const vehicles::StuntData& stunt);
   void AddMissionReward(int missionIndex, int money, int tokens);
-  void AddBossPrize(const std::string& boss, int money) { AddMoneyPaycheck("boss_" + boss, money); }
+  // It is his with the victory, whatever becomes of him then. The coins only fly for show.
+  void AddBossPrize(const std::string& boss, int money);
   void AddMiniGameReward(core::MiniGameType type, const MiniGamePaymentCheck& check);
 
   // --- paid once the player is out of prison or hospital, or rid of the police; a fee is below 0. What is saved counts

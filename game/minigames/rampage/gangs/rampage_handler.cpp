@@ -20,7 +20,7 @@
 #include "game/profile/profile_leveling_provider.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/scene_part.h"
-#include "game/scene/payments/coins_handler.h"
+#include "game/scene/payments/paycheck_handler.h"
 #include "game/shop/gifts/gifts_controller.h"
 #include "game/skins/characters/skin_storage.h"
 #include "game/state/events/event_machine.h"
@@ -169,9 +169,7 @@ void Self::Reward(int level) {
   const shop::GiftPickupItem* gift = _levelHandler.GetGift(level);
   if (gift && !_links.boxes.IsRewardPending(gift))
     return _links.boxes.Drop(DroppedLootBoxSource::Rampage, level, GroundBelowBoss());
-  const int total = _levelHandler.GetMoneyTotal(level);
-  const int coin = std::max(1, total / CoinsCount / MoneyDenominationDividedBy) * MoneyDenominationDividedBy;
-  _links.coins.SpawnCoinsWithExplosion(GroundBelowBoss() + engine::Vec3::Up(), total, coin);
+  _links.paycheck.AddBossPrize("gang_" + std::to_string(level), _levelHandler.GetMoneyTotal(level));
 }
 
 // He may have died on a roof or in the air, where no one can take it.
@@ -219,13 +217,13 @@ static const scene::SceneObject<RampageHandler> row(
     [](scene::GamePlayHandler& game) -> std::unique_ptr<RampageHandler> {
       const RampageSettings* settings = game.ProviderContainer->Data->RampageSettings;
       auto* boxes = game.Find<DroppedLootBoxHandler>();
-      if (!settings || !boxes || !game.PlayerHandler || !game.CoinsHandler) return nullptr;
+      if (!settings || !boxes || !game.PlayerHandler || !game.PaycheckHandler) return nullptr;
       state::SaveMachine& save = *game.SaveMachine;
       return std::make_unique<RampageHandler>(RampageHandler::Links{
           game, *settings, *save.RampageStorage, *save.SkinStorage, game.Bindings<RampageBindings>(),
           *game.PlayerHandler, *game.MiniGameMachine, game.Find<npc::SpawnManager>()->Npc,
           *game.Find<npc::PathHandler>(), game.GiftsController, *game.EventMachine, *game.Machine,
-          *game.CoinsHandler, *game.ProviderContainer->ProfileLevelingProvider, *boxes,
+          *game.PaycheckHandler, *game.ProviderContainer->ProfileLevelingProvider, *boxes,
           *save.DroppedLootBoxStorage});
     },
     [](scene::GamePlayHandler&, RampageHandler& self) { self.Init(); });

@@ -1,6 +1,6 @@
 #pragma once
 // Gang fights. Six places in the city glow; whoever steps into one, or hurts one of those who stand there, fights the
-// gang of the present level and at last its boss, who leaves an outfit or coins. Then the glows rest.
+// gang of the present level and at last its boss, who leaves an outfit or money. Then the glows rest.
 
 #include "engine/async/routine.h"
 #include "engine/base/event.h"
@@ -16,7 +16,7 @@ namespace profile {
 class ProfileLevelingProvider;
 }
 namespace scene {
-class CoinsHandler;
+class PaycheckHandler;
 }
 namespace shop {
 class GiftsController;
@@ -27,7 +27,6 @@ namespace minigames {
 class RampageHandler : public engine::Tracked, public scene::IUpdatable, public IDroppedLootBoxOwner {
  public:
   static constexpr auto Feature = core::ProfileLevelingUnlockableFeature::RampageMode;
-  static constexpr int MoneyDenominationDividedBy = 100, CoinsCount = 8;
 
   struct Links {
     core::ICoroutineHandler& coroutines;
@@ -42,7 +41,7 @@ class RampageHandler : public engine::Tracked, public scene::IUpdatable, public 
     shop::GiftsController* gifts;
     state::EventMachine& events;
     state::GameMachine& game;
-    scene::CoinsHandler& coins;
+    scene::PaycheckHandler& paycheck;
     profile::ProfileLevelingProvider& leveling;
     DroppedLootBoxHandler& boxes;
     state::Storage<DroppedLootBoxStorage>& boxesStorage;

@@ -43,7 +43,7 @@ class RampageLevelHandler : public engine::Tracked {
   // What the boss of a level leaves: null when he owns the outfit.
   shop::GiftPickupItem* GetGift(int levelNumber) const;
   shop::GiftPickupItem* GetFallbackMoneyGift(int levelNumber) const;
-  int GetMoneyTotal(int levelNumber) const;  // thrown as coins, without a limit
+  int GetMoneyTotal(int levelNumber) const;  // without a limit
   bool HasLevelsLooped() const;
   std::vector<core::UnitSettings*> GetBossesSettings() const;
   bool CheckIsRampageSkin(const shop::GiftDayItem& gift) const {
