@@ -1,7 +1,7 @@
 #pragma once
-// The dream that the player saves for. It alone writes the record, and each change takes two steps, so that a kill at
-// any moment can be made good: an operation is staged, the inventory changes, the operation is committed. Who changes
-// the inventory does all three in one state::Trade.
+// The dream that the player saves for. It alone writes the record. Each change is staged, done to the inventory and
+// committed within one state::Trade, so a kill leaves all of it or nothing. Saves of earlier builds may hold one that was
+// only staged: it is recovered at the start.
 //
 //   Confirm              DreamMachineSelection     he chooses a vehicle
 //   TradeIn              DreamMachineTradeInSale   he gives an old one for it

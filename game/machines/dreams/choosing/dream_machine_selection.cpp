@@ -1,10 +1,13 @@
 #include "game/machines/dreams/choosing/dream_machine_selection.h"
 
+#include "engine/content/prefs.h"
+#include "engine/engine.h"
 #include "game/core/base/new_id.h"
 #include "game/machines/dreams/busy.h"
 #include "game/machines/dreams/dream_machine_settings.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
+#include "game/state/storage/trade.h"
 
 namespace machines {
 
@@ -30,6 +33,7 @@ Result DreamMachineSelection::Confirm(const DreamMachineVehicleEntry* entry, int
   if (_busy) return Result::Busy;
   if (HasPendingConfirmation()) return Recover();
   if (!CanConfirm(entry, shownPrice)) return Result::Invalid;
+  if (engine::ThePreferences().IsFailing()) return Result::SaveFailed;
   const Busy busy(_busy);
   DreamMachineOperation op;
   op.Id = core::NewId();
@@ -37,6 +41,7 @@ Result DreamMachineSelection::Confirm(const DreamMachineVehicleEntry* entry, int
   op.Kind = DreamMachineOperationKind::Confirm;
   op.VehicleItemId = entry->vehicle->id;
   op.SoftAmount = shownPrice;
+  const state::Trade trade;
   const Result staged = _provider.TryStageOperation(op);
   return staged == Result::Success ? Commit(op) : staged;
 }
