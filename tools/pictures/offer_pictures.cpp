@@ -58,6 +58,12 @@ int main(int count, char** arguments) {
     snap("shop", 2);
     run.Tap("WeaponsCategory");
     snap("reduced", 1.5);
+    run.Tap("WeaponsAmmo");  // costs what it did, as food
+    snap("rounds", 1.5);
+    run.Tap("FoodCategory");
+    snap("food_page", 1.5);
+    run.Tap("VehiclesCategory");
+    snap("vehicles", 1.5);
     run.Tap("Close");
     snap("after_the_shop", 2);
     run.Tap("Close");

@@ -1,5 +1,7 @@
 #include "game/profile/awards/achievements_tracker.h"
 
+#include <algorithm>
+
 #include <fmt/format.h>
 
 #include "game/core/device/game_services_provider.h"
@@ -96,7 +98,7 @@ void AchievementsTracker::ProcessConsumables(const state::InventorySlot& slot) {
   auto* item = dynamic_cast<const state::ConsumableObject*>(slot.Item);
   if (!item || item->consumableType != state::ConsumableType::Money) return;
   CheckScore(Leaderboard::Money, slot.Amount, MoneyMultiplier);
-  SetCounterType(AchievementCounterType::EarnMoney, slot.Amount);
+  SetCounterType(AchievementCounterType::EarnMoney, std::max(0, slot.Amount));  // he may have debts
 }
 
 template <class Rules>
