@@ -88,6 +88,36 @@ TEST_F(UiTest, TextWrapsWithinItsColumnAndPushesWhatFollows) {
   ExpectPlace("Below", {145, 1080 - line * float(label.LineCount()) - 10, 10, 10});
 }
 
+// On one line that shrinks: what would be too small to read takes two lines where they fit, and pushes what follows.
+TEST_F(UiTest, WhatWouldBeTooSmallInOneLineTakesTwo) {
+  make::Screen("Screen")
+      .With(make::Column(0)
+                .Width(250)
+                .At(Place::LeftTop)
+                .With(make::Text("Short").Named("Text").OneLine(10), Block("Below", 10, 10)))
+      .Build();
+  Label& label = TheUi().FindElement("Text")->Require<Label>();
+  struct Case {
+    const char* text;
+    int lines;
+    bool isReadable;
+  };
+  for (const Case& one : {Case{"Short", 1, true},
+                          {"A little longer", 1, true},
+                          {"Invasion of the giants", 2, true},
+                          {"Scharfschützengewehr", 1, false},
+                          {"Scharfschützen\u00ADgewehr", 2, true},
+                          {"Ge\u00ADwehr", 1, true},
+                          {"Far too much for two lines of this width", 2, false}}) {
+    SCOPED_TRACE(one.text);
+    label.SetText(one.text);
+    EXPECT_EQ(label.LineCount(), one.lines);
+    EXPECT_EQ(label.ShownSize() >= 28, one.isReadable) << label.ShownSize();
+    EXPECT_LE(label.WrittenArea().width, 250.5f);
+    ExpectPlace("Below", {120, 1080 - PlaceOfElement("Text").height - 10, 10, 10});
+  }
+}
+
 TEST_F(UiTest, RichTextKeepsItsWordsAndBrokenTagsStayText) {
   TextStyle style;
   auto letters = [&](const char* text) { return LayOutText(text, style, 30, -1, true).glyphs.size(); };

@@ -1,6 +1,7 @@
 #include "engine/ui/text/label.h"
 
 #include <cmath>
+#include <optional>
 #include <utility>
 
 #include "engine/scene/node.h"
@@ -13,6 +14,17 @@
 
 namespace engine {
 namespace {
+
+// The smallest letters that are read on a phone, in units. What would need smaller ones in one line takes two.
+constexpr float kReadable = 29;
+
+std::optional<TextLayout> LayOutInTwo(const std::string& text, TextStyle style, float size, float width,
+                                      bool rich) {
+  style.lineHeight = std::min(style.lineHeight, 1.1f);
+  TextLayout layout = LayOutText(text, style, size, width, rich);
+  if (layout.lineWidths.size() != 2 || layout.breaksWord) return {};
+  return layout;
+}
 
 // True when that is another one. A field that is typed into says all of it in every frame.
 template <class T>
@@ -158,7 +170,11 @@ TextLayout Label::LayOut(float& size, float width) const {
 
 Vec2 Label::Measure(float width) {
   float size = _style.size;
-  return LayOut(size, width).size;
+  const Vec2 asked = LayOut(size, width).size;
+  if (_wraps || _smallest <= 0 || width < 0 || asked.x * std::min(1.0f, kReadable / size) <= width)
+    return asked;
+  const auto two = LayOutInTwo(_text, _style, kReadable, width, _rich);
+  return two ? two->size : asked;
 }
 
 const TextLayout& Label::LayoutFor(Vec2 room) {
@@ -169,9 +185,20 @@ const TextLayout& Label::LayoutFor(Vec2 room) {
   while (true) {
     _layout = std::make_unique<TextLayout>(LayOut(_size, room.x + 0.05f));
     bool fits = _layout->size.x <= room.x + 0.1f && _layout->size.y <= room.y + 0.1f;
-    if (fits || _smallest <= 0 || _size <= _smallest) return *_layout;
-    _size = std::max(_smallest, _size * 0.97f);
+    if (fits || _smallest <= 0 || _size <= _smallest) break;
+    const bool isWide = !_wraps && _layout->size.x > room.x;
+    _size = std::max(_smallest, _size * (isWide ? std::min(0.999f, room.x / _layout->size.x) : 0.97f));
   }
+  if (_wraps || _smallest <= 0 || _size >= std::min(kReadable, _style.size)) return *_layout;
+  constexpr float kSpare = 0.2f;  // of the size, above the first line and below the last one
+  for (float size = _style.size; size > _size * 1.05f; size *= 0.97f) {
+    auto two = LayOutInTwo(_text, _style, size, room.x + 0.05f, _rich);
+    if (!two || two->size.y > room.y + size * kSpare) continue;
+    _size = size;
+    *_layout = *std::move(two);
+    break;
+  }
+  return *_layout;
 }
 
 int Label::LineCount() { return int(LayoutFor(GetBox().ActualSize()).lineWidths.size()); }

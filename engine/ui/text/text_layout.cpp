@@ -127,6 +127,8 @@ class Reader {
   std::vector<std::string> _open;
 };
 
+constexpr char32_t kSoftHyphen = 0xAD;  // is seen only where a line ends at it
+
 // Sets letter after letter, and breaks the lines between words.
 class Typesetter {
  public:
@@ -169,6 +171,11 @@ class Typesetter {
   size_t Place(const Piece& piece, size_t index) {
     const Look& look = piece.look;
     _lineSize = std::max(_lineSize, look.size);
+    if (piece.letter == kSoftHyphen) {
+      const float end = _x + LetterOf({'-', nullptr, look}).advance;
+      if (_x > 0 && end <= _width) _break = {_out.glyphs.size(), index + 1, end, true};
+      return index + 1;
+    }
     Letter letter = LetterOf(piece);
     const bool isSpace = piece.letter == ' ', isFirst = _out.glyphs.size() == _lineStart;
     if (_width >= 0 && _x + letter.kerning + letter.advance > _width + 0.01f && !isSpace && !isFirst) {
@@ -176,6 +183,10 @@ class Typesetter {
         const Break last = _break;
         _out.glyphs.resize(last.glyph);
         _struck.resize(last.glyph);
+        if (last.needsHyphen) {
+          const Letter hyphen = LetterOf({'-', nullptr, look});
+          Add(hyphen, {'-', nullptr, look}, last.width - hyphen.advance);
+        }
         EndLine(last.width);
         return last.piece;
       }
@@ -185,14 +196,19 @@ class Typesetter {
       letter.kerning = 0;
     }
     _x += letter.kerning;
-    _out.glyphs.push_back({letter.font, piece.sprite, letter.glyph, _x, look.low ? look.size * 0.2f : 0,
-                           look.size, look.isWhite ? Color() : look.color});
-    _struck.push_back(look.struck);
+    Add(letter, piece, _x);
     const float before = _x;
     _x += letter.advance;
     _last = letter;
     if (isSpace || piece.letter == '-') _break = {_out.glyphs.size(), index + 1, isSpace ? before : _x};
     return index + 1;
+  }
+
+  void Add(const Letter& letter, const Piece& piece, float x) {
+    const Look& look = piece.look;
+    _out.glyphs.push_back({letter.font, piece.sprite, letter.glyph, x, look.low ? look.size * 0.2f : 0,
+                           look.size, look.isWhite ? Color() : look.color});
+    _struck.push_back(look.struck);
   }
 
   void EndLine(float lineWidth) {
@@ -236,10 +252,11 @@ class Typesetter {
   float _x = 0, _y = 0, _lineSize;
   size_t _lineStart = 0;  // its first glyph
   Letter _last;
-  // Where the line may be broken: right after a space or a hyphen.
+  // Where the line may be broken: right after a space or a hyphen, which may have to be set first.
   struct Break {
     size_t glyph = 0, piece = 0;  // piece 0: nowhere
     float width = 0;
+    bool needsHyphen = false;
   } _break;
 };
 

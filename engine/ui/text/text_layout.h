@@ -1,5 +1,6 @@
 #pragma once
-// Rich text, broken into lines and placed. All lengths in units, whatever the screen.
+// Rich text, broken into lines and placed. All lengths in units, whatever the screen. A long word may have soft hyphens
+// (U+00AD) where it can be broken.
 
 #include <string_view>
 #include <vector>

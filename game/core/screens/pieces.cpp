@@ -153,17 +153,18 @@ Element ItemCard(std::string name, float width, float height, float wordsHeight)
   auto backdrop = make::Picture("Backdrop", 0, 0).Fill({8, 8, 8, wordsHeight}).Do([](Node& node) {
     node.Require<Image>().radius = 16;
   });
-  auto words = make::Column(0)
-                   .Edge(Place::Bottom, wordsHeight, {12, 0})
-                   .Pad({0, 0, 0, 8})
-                   .Along(Align::Center)
-                   .With(make::Text("", "card title")
-                             .Named("Title")
-                             .Align(Place::Center)
-                             .Height(38)
-                             .Grow()
-                             .Do([](Node& node) { node.Require<engine::Label>().SetSmallest(22); }),
-                         make::Text("", "small").Named("Note").Align(Place::Center).OneLine(24).Hidden());
+  auto words =
+      make::Column(0)
+          .Edge(Place::Bottom, wordsHeight, {12, 0})
+          .Pad({0, 0, 0, 8})
+          .Along(Align::Center)
+          .With(make::Text("", "card title")
+                    .Named("Title")
+                    .Align(Place::Center)
+                    .Height(38)
+                    .Grow()
+                    .Do([](Node& node) { node.Require<engine::Label>().SetSmallest(22); }),
+                make::Text("", "small").Named("Note").Height(39).Align(Place::Center).OneLine(24).Hidden());
   auto frame = make::Picture("Frame", 0, 0).Fill(-4).Hidden().Do([](Node& node) {
     Image& image = node.Require<Image>();
     image.color.a = 0;
