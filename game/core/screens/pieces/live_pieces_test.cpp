@@ -12,6 +12,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pieces/flights.h"
 #include "game/core/screens/pieces/live_texts.h"
+#include "game/core/screens/pieces/pointing_finger.h"
 #include "game/core/screens/pieces/road.h"
 #include "game/core/screens/windows/talk_card.h"
 
@@ -145,6 +146,36 @@ TEST_F(LivePiecesTest, WhoeverTalksGetsOneAnswer) {
     EXPECT_EQ(told, expected);
     EXPECT_FALSE(TalkCard::Shown());
   }
+}
+
+TEST_F(LivePiecesTest, AFingerLeavesWhatItPointsAtReadableAndStaysOnItsPage) {
+  auto list = make::Column(0);
+  for (const char* name : {"First", "Second", "Third", "Fourth", "Fifth"})
+    list.With(make::Button(name, name).Size(300, 100));
+  make::Screen("Page").With(make::Scroll("List", list).Size(400, 300).Center()).Build();
+  engine.Frames(2);
+  Node& first = *engine::TheUi().FindElement("First");
+  PointAt(first);
+  engine.Frames(2);
+  Node* finger = engine::TheUi().FindElement("PointingFinger");
+  ASSERT_TRUE(finger);
+  const engine::Rect words = first.GetFirstBelow<engine::Label>()->GetBox().ScreenRect();
+  const engine::Rect hand = finger->Require<engine::Box>().ScreenRect(),
+                     button = first.Require<engine::Box>().ScreenRect();
+  EXPECT_LT(hand.Top(), words.Center().y);
+  EXPECT_GT(hand.Top(), button.y - 30) << "it touches the button";
+  EXPECT_FALSE(finger->IsBelow(*engine::TheUi().FindElement("List"))) << "the next line would cover it";
+
+  engine::TheUi().FindElement("List")->Require<engine::ScrollView>().SetNormalized({0, 0});
+  engine.Frames(2);
+  EXPECT_FALSE(finger->IsActive()) << "its button is out of view";
+  engine::TheUi().FindElement("List")->Require<engine::ScrollView>().SetNormalized({0, 1});
+  engine.Frames(2);
+  EXPECT_TRUE(finger->IsActive());
+  finger = nullptr;
+  this->finger.Tap("First");
+  engine.Frames(2);
+  EXPECT_FALSE(engine::TheUi().FindElement("PointingFinger"));
 }
 
 }  // namespace
