@@ -23,8 +23,27 @@ bool TopMessage::IsFreeFor(TopRank rank) {
   });
 }
 
-void BelowLasting::OnUpdate() {
-  constexpr float kGap = 12;  // units
+namespace {
+
+constexpr float kGap = 12;  // units
+
+// Around all that it shows, in pixels.
+engine::Rect WrittenOn(engine::Box& message) {
+  engine::Rect all = message.ScreenRect();
+  if (all.width > 0) return all;
+  for (engine::Box* part : message.GetNode().GetBelow<engine::Box>()) {
+    const engine::Rect area = part->ScreenRect();
+    if (area.width <= 0) continue;
+    const float right = std::max(all.Right(), area.Right()), top = std::max(all.Top(), area.Top());
+    all.x = std::min(all.x, area.x), all.y = std::min(all.y, area.y);
+    all.width = right - all.x, all.height = top - all.y;
+  }
+  return all;
+}
+
+}  // namespace
+
+float BelowLasting::DistanceBelow() const {
   const float scale = engine::Canvas::Scale(), advert = AdvertRoom::Pixels / scale;
   float wanted = 0;
   for (const TopMessage* other : TopMessage::_active) {
@@ -34,10 +53,31 @@ void BelowLasting::OnUpdate() {
     const float bottom = (engine::TheUi().ScreenSize().y - area.y) / scale;
     wanted = std::max(wanted, bottom + kGap - ScreenPlan::kToasts.y - advert);
   }
-  const float more = wanted - std::exchange(_given, wanted);
-  if (more == 0) return;
+  return wanted;
+}
+
+float BelowLasting::DistanceAside() const {
+  const float scale = engine::Canvas::Scale();
+  const engine::Rect own = WrittenOn(GetNode().Require<engine::Box>());
+  if (own.width <= 0) return 0;
+  const float left = own.x / scale + _given.x, right = own.Right() / scale + _given.x;
+  float wanted = 0;
+  for (const KeepsMessagesLeft* other : KeepsMessagesLeft::_active) {
+    if (!IsSeen(&other->GetNode())) continue;
+    const engine::Rect area = other->GetNode().Require<engine::Box>().ScreenRect();
+    if (area.Top() < own.y || area.y > own.Top() || area.Right() < own.x) continue;
+    const float end = other->_evenOverMap ? kGap : ScreenPlan::kMargin + ScreenPlan::kRadarSize + kGap;
+    wanted = std::max(wanted, std::min(right + kGap - area.x / scale, left - end));
+  }
+  return wanted;
+}
+
+void BelowLasting::OnUpdate() {
+  const engine::Vec2 wanted(DistanceAside(), DistanceBelow());
+  const engine::Vec2 more = wanted - std::exchange(_given, wanted);
+  if (more == engine::Vec2()) return;
   auto& box = GetNode().Require<engine::Box>();
-  box.SetPosition(box.Position() - engine::Vec2(0, more));
+  box.SetPosition(box.Position() - more);
 }
 
 }  // namespace core

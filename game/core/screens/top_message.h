@@ -37,6 +37,20 @@ class TopMessage : public engine::Component {
   const TopRank _rank;
 };
 
+// Put it on what stands at the right and is no message: those step to its left while it is shown, up to the map, or
+// over it as well.
+class KeepsMessagesLeft : public engine::Component {
+ public:
+  explicit KeepsMessagesLeft(bool evenOverMap = false) : _evenOverMap(evenOverMap) {}
+  void OnEnabled() override { _active.push_back(this); }
+  void OnDisabled() override { std::erase(_active, this); }
+
+ private:
+  friend class BelowLasting;
+  const bool _evenOverMap;
+  static inline std::vector<KeepsMessagesLeft*> _active;
+};
+
 // Where messages stand: at ScreenPlan::kToasts, or below what lasts there. An answer can't wait, and stands below an
 // order too.
 class BelowLasting : public engine::Component {
@@ -49,8 +63,10 @@ class BelowLasting : public engine::Component {
   void OnUpdate() override;
 
  private:
+  float DistanceBelow() const;
+  float DistanceAside() const;
   const bool _belowOrders;
-  float _given = 0;  // units
+  engine::Vec2 _given;  // units, to the left and down
 };
 
 }  // namespace core

@@ -6,6 +6,7 @@
 #include "engine/engine.h"
 #include "engine/feedback/feedback.h"
 #include "engine/ui/text/font.h"
+#include "engine/ui/text/text_layout.h"
 #include "engine/ui/ui.h"
 #include "game/core/screens/keeps_markers_off.h"
 #include "game/core/screens/pieces.h"
@@ -37,6 +38,21 @@ void BuildNotice(Node& node, const char* icon, const char* color) {
 }
 ENGINE_TEMPLATE("ui/success_notice", [](Node& node) { BuildNotice(node, "check", "confirm"); });
 ENGINE_TEMPLATE("ui/failure_notice", [](Node& node) { BuildNotice(node, "close", "danger"); });
+
+// What is too long for a line takes as few as it needs, which are about as long.
+void FitBetweenMapAndButtons(engine::Label& label) {
+  const float most = core::IsNarrowScreen() ? 440 : 700;
+  auto layOut = [&](float width) {
+    return engine::LayOutText(label.Text(), label.Style(), label.Style().size, width, true);
+  };
+  const size_t lines = layOut(most).lineWidths.size();
+  float width = most;
+  while (lines > 1 && layOut(width * 0.95f).lineWidths.size() == lines) width *= 0.95f;
+  engine::Box& box = label.GetBox();
+  box.fitsWidth = lines == 1;
+  box.SetSize({width, 0});
+  box.MarkLayout();
+}
 
 make::Element MessagePlate(const make::Element& content) {
   return pieces::Plate("Message", "message").Pad({16, 10}).With(content);
@@ -89,12 +105,7 @@ engine::Routine Notices::Show(Notice notice) {
   Item item = _pool.Pool("ui/" + notice.kind + "_notice");
   PopupText& popup = item->GetItem();
   popup.GetLabel().SetText(notice.text);
-  constexpr size_t kLong = 24;  // letters
-  const float size = engine::CountLetters(notice.text) < kLong ? 1
-                     : core::IsNarrowScreen()                  ? 0.7f
-                     : core::IsLongPhone()                     ? 0.85f
-                                                               : 1;
-  popup.GetLabel().SetFontSize(engine::TheLook().Text("heading").size * size);
+  FitBetweenMapAndButtons(popup.GetLabel());
   GetNode().Find(notice.kind)->Require<engine::FeedbackPlayer>().PlayFeedbacks();
 
   struct Look {
@@ -140,9 +151,12 @@ void QuickMessages::OnLateUpdate() {
   constexpr core::ScreenSpot kCorner = core::ScreenPlan::kStatus;
   const float scale = engine::Canvas::Scale(), height = engine::TheUi().ScreenSize().y;
   float used = kCorner.y;
-  if (below) {
-    const engine::Node* map = below->GetNode().Find("Radar");  // its pictures reach out of its frame
-    for (auto* part : below->GetNode().GetBelow<engine::Graphic>()) {
+  // The display's column, or that of a race.
+  for (const engine::Node* column :
+       {below ? &below->GetNode() : nullptr, engine::TheUi().FindElement("Standings")}) {
+    if (!column) continue;
+    const engine::Node* map = column->Find("Radar");  // its pictures reach out of its frame
+    for (auto* part : column->GetBelow<engine::Graphic>()) {
       if (part->IsActive() && core::IsSeen(&part->GetNode()) && !(map && part->GetNode().IsBelow(*map)))
         used = std::max(used, (height - part->GetBox().ScreenRect().y) / scale + kGap);
     }

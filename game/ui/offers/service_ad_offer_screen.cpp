@@ -3,6 +3,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_shape.h"
+#include "game/core/screens/top_message.h"
 #include "game/core/screens/windows/takes_menu_key.h"
 #include "game/core/text/word_ids.h"
 #include "game/ui/animation/shows.h"
@@ -42,6 +43,7 @@ void ServiceAdOfferScreen::Build(const std::string& icon) {
                 .Width(kWidth)
                 .Center(0, kAboveMiddle)
                 .Component<core::Unasked>()
+                .Component<core::TopMessage>(core::TopRank::Answer)
                 .With(make::Row(16).With(
                     make::Column().Grow().With(
                         line(pieces::Badge(icon, "police", 72), _freeOffer, pay),
@@ -77,6 +79,8 @@ void ServiceAdOfferScreen::Show() {
 
 void ServiceAdOfferScreen::Place() {
   constexpr float kGauges = 372;  // they reach that far up
+  _panel->GetNode().Require<core::TopMessage>().SetEnabled(
+      !atTheWheel);  // there it leaves messages their place
   if (atTheWheel) return _panel->SetPlace(engine::Place::Bottom, {0, kGauges});
   // On a narrow screen it lies between the goals at the left and the buttons, on a long phone below the goals.
   const bool isNarrow = core::IsNarrowScreen();

@@ -4,6 +4,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/top_message.h"
 #include "game/core/screens/windows/takes_menu_key.h"
 #include "game/core/text/word_ids.h"
 #include "game/state/counters/counter_widget.h"
@@ -174,6 +175,7 @@ make::Element Device(PhoneScreen& phone) {
   constexpr float kFromTheRight = ScreenPlan::kThumbWidth + 44;
   return Shape("Device", kWidth, kHeight, kNight, 56)
       .At(Place::RightBottom, kFromTheRight, 16)
+      .Component<core::KeepsMessagesLeft>(true)
       .With(glass)
       .Do([](Node& node) {
         Image& body = node.Require<Image>();

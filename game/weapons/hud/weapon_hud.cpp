@@ -6,6 +6,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/top_message.h"
 #include "game/core/settings/settings_provider.h"
 #include "game/core/start/provider_container.h"
 #include "game/player/hud/action_button.h"
@@ -92,6 +93,7 @@ Element ItemPanel(engine::Ref<FPItemInfoUI>& kept) {
                 core::pieces::KeyHint("Q").At(Place::LeftTop, -12, -12));
   return make::Row(0)
       .Named("HeldItem")
+      .Component<core::KeepsMessagesLeft>()
       .Component<core::UsesKeys>(std::vector<std::string>{"NextWeapon", "PreviousWeapon"})
       .With(StepButton("PreviousWeapon", "back", kPreviousWidth), icon,
             StepButton("NextWeapon", "next", kNextWidth))

@@ -5,6 +5,8 @@
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/screen_shape.h"
+#include "game/core/screens/top_message.h"
 #include "game/core/screens/windows/takes_menu_key.h"
 #include "game/core/text/word_ids.h"
 #include "game/ui/widgets/plates.h"
@@ -145,6 +147,10 @@ WeaponPickerView& BuildWeaponPicker(Node& parent, engine::Vec2 corner) {
 WeaponPickerHintView& BuildWeaponPickerHint(Node& parent, engine::Vec2 tip) {
   constexpr float kSize = 128;
   constexpr engine::Vec2 kTipInPicture(0.36f, 0.92f);
+  // Beside the finger; a narrow screen has messages there.
+  const engine::Vec2 words = core::IsNarrowScreen()
+                                 ? engine::Vec2(290, 470)
+                                 : engine::Vec2(tip.x + kSize * 0.75f, tip.y + kSize * 0.4f);
   auto& view = Node::Create("WeaponPickerHint", &parent).AddComponent<WeaponPickerHintView>();
   make::Screen("Hint", core::CanvasOrder::kMenus)
       .Component<engine::CanvasGroup>()
@@ -154,7 +160,8 @@ WeaponPickerHintView& BuildWeaponPickerHint(Node& parent, engine::Vec2 tip) {
                 .At(Place::RightTop, tip.x, tip.y)
                 .Keep(view.finger),
             core::pieces::Plate("Hint text")
-                .At(Place::RightTop, tip.x + kSize * 0.75f, tip.y + kSize * 0.4f)  // beside it
+                .At(Place::RightTop, words.x, words.y)
+                .Component<core::KeepsMessagesLeft>()
                 .Pad({24, 12})
                 .Keep(view.words)
                 .With(core::pieces::Word(core::WordIDs::weapon_picker_hint)))

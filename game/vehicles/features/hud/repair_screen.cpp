@@ -3,6 +3,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/top_message.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
 #include "game/scene/payments/payment.h"
@@ -34,14 +35,16 @@ void RepairScreen::Build() {
   const core::ScreenSpot spot{engine::Place::RightTop, core::ScreenPlan::kMargin, 272};
   engine::Ref<Node> strip;
   make::Screen("Repair offer", core::CanvasOrder::kMenus)
-      .With(spot(make::Panel("Strip"))
-                .Pad({16, 12})
-                .With(make::Row(12)
-                          .Across(engine::LayoutGroup::Align::Center)
-                          .With(pieces::Badge("driving/wrench", "danger", 72),
-                                pieces::Word(core::WordIDs::vehicle_repair, "heading").Width(150).OneLine(22),
-                                core::WithKey(pay, "Repair"), watch))
-                .Keep(strip))
+      .With(
+          spot(make::Panel("Strip"))
+              .Pad({16, 12})
+              .Component<core::KeepsMessagesLeft>()
+              .With(make::Row(12)
+                        .Across(engine::LayoutGroup::Align::Center)
+                        .With(pieces::Badge("driving/wrench", "danger", 72),
+                              pieces::Word(core::WordIDs::vehicle_repair, "heading").FontSize(34).OneLine(28),
+                              core::WithKey(pay, "Repair"), watch))
+              .Keep(strip))
       .Build(GetNode());
   _repairingShow = ui::shows::PopIn(*strip);
   _repairingHide = ui::shows::FadeOut(*strip);
