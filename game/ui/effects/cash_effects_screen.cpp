@@ -58,6 +58,7 @@ void CashEffectsScreen::DisableCanvas() { _canvas->Out(); }
 
 void CashEffectsScreen::OnEnabled() {
   if (!_inventoryMachine) return;
+  _running = 0;
   _canvas->Reset();
   engine::TheTweens().StopAll(*this);
   _popupPool.ReleaseAll();
@@ -70,16 +71,14 @@ void CashEffectsScreen::OnEnabled() {
 }
 
 void CashEffectsScreen::OnChange(const state::ItemObject* item, int amount) {
-  // Below the balances and what he holds: further left the phone may lie.
-  static constexpr Currency kCash{"ui/cash_popup", {-152, -420}, {-152, -356}, {-152, -292}};
-  static constexpr Currency kGold{"ui/gold_popup", {-152, -548}, {-152, -484}, {-152, -420}};
-  static constexpr Currency kTokens{"ui/token_popup", {-152, -484}, {-152, -420}, {-152, -356}};
+  static constexpr Currency kCash{"ui/cash_popup", 0}, kTokens{"ui/token_popup", 1},
+      kGold{"ui/gold_popup", 2};
   const Currency* currency = item == _inventoryMachine->GetMoneyItem()   ? &kCash
                              : item == _inventoryMachine->GetGoldItem()  ? &kGold
                              : item == _inventoryMachine->GetTokenItem() ? &kTokens
                                                                          : nullptr;
   if (!currency) return;
-  if (core::IsGameCovered())
+  if (core::IsGameCovered() || !HasLine())
     _unseen[currency] += amount;
   else
     ShowPopup(*currency, amount);
@@ -87,12 +86,24 @@ void CashEffectsScreen::OnChange(const state::ItemObject* item, int amount) {
 
 void CashEffectsScreen::OnUpdate() {
   if (_unseen.empty() || core::IsGameCovered()) return;
-  for (const auto& [currency, amount] : std::exchange(_unseen, {}))
-    if (amount != 0) ShowPopup(*currency, amount);
+  for (auto next = _unseen.begin(); next != _unseen.end() && HasLine(); next = _unseen.erase(next))
+    if (next->second != 0) ShowPopup(*next->first, next->second);
+}
+
+bool CashEffectsScreen::HasLine() const {
+  constexpr int kLines = 5;  // the last ones lie over the right thumb
+  return _running == 0 || _lastLine + 1 < kLines;
 }
 
 // In a pause it still comes, moves out and ends; only its fading waits.
 void CashEffectsScreen::ShowPopup(const Currency& currency, int amount) {
+  // All rise alike, so whoever comes later and starts lower never meets those before him. The first line lies below the
+  // balances and what he holds: further left the phone may be.
+  constexpr float kLine = 64;  // units
+  _lastLine = _running++ == 0 ? currency.line : std::max(currency.line, _lastLine + 1);
+  const Vec2 start(-152, -420 - kLine * float(_lastLine)), middle = start + Vec2(0, kLine),
+                                                           end = middle + Vec2(0, kLine);
+
   EnableCanvas();
   auto& item = _popupPool.Pool(std::string(currency.popupTemplate));
   PopupText& popup = item.GetItem();
@@ -101,27 +112,28 @@ void CashEffectsScreen::ShowPopup(const Currency& currency, int amount) {
       amount > 0 ? core::Palette::MoneyPositiveColor : core::Palette::ResourceNegativeColor;
   _cashFeedbacks->PlayFeedbacks();
 
-  auto arrive = [this, &popup, &currency](float share) {
+  auto arrive = [this, &popup, start, middle](float share) {
     popup.GetCanvasGroup().alpha = Lerp(cashEffectInStartAlpha, cashEffectInFinishAlpha, share);
     SetSize(popup.GetNode(), Lerp(cashEffectInStartSize, cashEffectInFinishSize, share));
-    popup.GetRectTransform().SetPosition(Vec2::Lerp(currency.initPosition, currency.inPosition, share));
+    popup.GetRectTransform().SetPosition(Vec2::Lerp(start, middle, share));
   };
   auto fade = [this, &popup](float share) {
     popup.GetCanvasGroup().alpha = Lerp(cashEffectInFinishAlpha, cashEffectOutFinishAlpha, share);
     SetSize(popup.GetNode(), Lerp(cashEffectInFinishSize, cashEffectOutFinishSize, share));
   };
-  auto rise = [&popup, &currency](float share) {
-    popup.GetRectTransform().SetPosition(Vec2::Lerp(currency.inPosition, currency.outPosition, share));
+  auto rise = [&popup, middle, end](float share) {
+    popup.GetRectTransform().SetPosition(Vec2::Lerp(middle, end, share));
   };
   auto leave = [this, &item, fade, rise] {
     engine::Tween fading = engine::TheTweens().Run(this, fade, {.duration = cashEffectOutDuration});
-    auto end = [this, &item, fading]() mutable {
+    auto release = [this, &item, fading]() mutable {
+      --_running;
       fading.Stop();  // or after a pause it would fade whoever has the pop-up next
       DisableCanvas();
       item.Release();
     };
     engine::TheTweens().Run(this, rise,
-                            {.duration = cashEffectOutDuration, .unscaled = true, .onComplete = end});
+                            {.duration = cashEffectOutDuration, .unscaled = true, .onComplete = release});
   };
   arrive(0);
   engine::TheTweens().Run(this, arrive,

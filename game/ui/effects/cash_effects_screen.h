@@ -1,6 +1,6 @@
 #pragma once
-// Floats a signed amount up towards the balances whenever money, gold or tokens change. It listens by itself. What
-// changes below a window, as the full map, is shown in one sum when that closes.
+// Floats a signed amount up towards the balances whenever money, gold or tokens change, each in a line of its own. It
+// listens by itself. What changes below a window, as the full map, or has no line is shown in one sum later.
 
 #include <map>
 
@@ -32,11 +32,11 @@ class CashEffectsScreen : public engine::Component {
   void OnDisabled() override { _listening.Clear(); }
 
  private:
-  // Positions count from the upper right corner of the screen.
   struct Currency {
     const char* popupTemplate;
-    engine::Vec2 initPosition, inPosition, outPosition;
+    int line;  // from the top
   };
+  bool HasLine() const;
   void OnChange(const state::ItemObject* item, int amount);
   void ShowPopup(const Currency& currency, int amount);
 
@@ -45,6 +45,7 @@ class CashEffectsScreen : public engine::Component {
   engine::Ref<engine::FeedbackPlayer> _cashFeedbacks;
   scene::PoolHandler<PopupText> _popupPool;
   std::map<const Currency*, int> _unseen;  // amounts
+  int _running = 0, _lastLine = 0;         // of the pop-ups that fly
   core::Subscriptions _listening;
 };
 
