@@ -22,7 +22,7 @@ static make::Element Worth(const char* name, const char* sprite) {
       .Named(name)
       .Along(Align::Center)
       .Across(Align::Center)
-      .With(make::Icon(sprite, 34), make::Text("", "hud small").Named("Amount").OneLine(20));
+      .With(make::Icon(sprite, 34), make::Text("", "hud small").Named("Amount"));
 }
 
 make::Element GiftItemView::Make() {
@@ -36,7 +36,7 @@ make::Element GiftItemView::Make() {
       .With(make::Text("", "hud").Named("Title").Align(Place::Center).OneLine(24),
             pieces::RewardCard("Claim", kWidth).With(time),
             make::Text("", "hud small").Named("Content").Width(kWidth).Align(Place::Center).OneLine(18),
-            make::Row(12).With(Worth("Money", "money"), Worth("Gold", "gold")))
+            make::Column(2).With(Worth("Money", "money"), Worth("Gold", "gold")))
       .Do([](engine::Node& node) {
         auto& self = node.AddComponent<GiftItemView>();
         auto label = [&node](const char* part) -> engine::Label& {
@@ -54,7 +54,7 @@ make::Element GiftItemView::Make() {
 }
 
 void GiftItemView::Init(GiftData model, GiftListContext* context) {
-  _model = std::move(model);
+  _model = model;
   _context = context;
   const GiftDayItem& gift = *_model.Item;
   dayTitle->SetText(Strings::GetDayTitle(_model.Day));

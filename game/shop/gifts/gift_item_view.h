@@ -24,7 +24,7 @@ struct GiftListContext {
 class GiftItemView : public engine::Component, public ui::IListItemView<GiftData, GiftListContext*> {
  public:
   static constexpr const char* ButtonClaimCard = "claim_card";
-  static constexpr float kWidth = 212, kHeight = 372;
+  static constexpr float kWidth = 212, kHeight = 412;
   static engine::make::Element Make();
 
   engine::Ref<core::RewardCardView> card;

@@ -62,7 +62,7 @@ void GiftsScreen::Build() {
   auto list = make::Row(kGap).Named("Days").Component<ui::UniListView>(GiftItemView::Make()).Keep(_list);
   auto days = make::Scroll("List", list, true)
                   .Size(0, GiftItemView::kHeight + 32)
-                  .At(Place::Bottom, 0, 204)
+                  .At(Place::Bottom, 0, 164)
                   .Keep(_scrollRect);
   auto close = make::IconButton("Close", "close", "hud")
                    .Size(112, 112)

@@ -99,6 +99,7 @@ void FeatureDock::ShowNewestCaller() {
   for (auto& caller : _calling) {
     const bool isTop = caller == _calling.back();
     auto& group = caller->Require<engine::CanvasGroup>();
+    if (!isTop) group.alpha = 0;  // or it would go on to appear
     if (isTop == group.blocksTouches) continue;
     group.blocksTouches = group.interactable = isTop;
     group.alpha = isTop ? 1 : 0;

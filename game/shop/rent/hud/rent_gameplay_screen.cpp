@@ -221,11 +221,11 @@ class HelpSpot : public engine::Component {
   int _isNarrow = -1;  // not looked yet
 };
 
-// Beside the radar, or below the mission where a long phone has that there.
+// Beside the radar, or below the mission where a long phone has that there. On a narrow screen messages reach the radar.
 class RentsSpot : public engine::Component {
  public:
   void OnUpdate() override {
-    engine::Vec2 spot(ScreenPlan::kMargin + ScreenPlan::kRadarSize + 12, 168);
+    engine::Vec2 spot(ScreenPlan::kMargin + ScreenPlan::kRadarSize + 12, core::IsNarrowScreen() ? 24 : 168);
     if (!_status) _status = engine::TheUi().FindElement("Status");
     engine::Node* mission = _status && core::IsLongPhone() ? _status->FindBelow("Mission") : nullptr;
     if (mission && mission->IsActive()) {

@@ -19,7 +19,7 @@ using engine::Place;
 // --- the bar ---
 
 make::Element RentWidget::Make() {
-  return pieces::Gauge("Rent", "clock", "orange", 224, 32)
+  return pieces::Gauge("Rent", "clock", "orange", 248, 32)
       .Component<ui::AnimatedSlider>()
       .With(make::Text("", "hud small").Fill({48, 0, 12, 0}).Align(Place::Center).OneLine(18))
       .Component<RentWidget>()

@@ -102,7 +102,7 @@ engine::Node& RentInventoryCategoryPresenter::Create(engine::Node& parent) {
     return make::Row(16).Across(Align::Center).With(picture, pieces::Word(word, "heading").Grow());
   };
   auto grid = [height](const char* name) {
-    return make::Grid(6, RentInventoryItemView::kWidth, height, 20).Named(name);
+    return make::Grid(0, RentInventoryItemView::Width(), height, RentInventoryItemView::kGap).Named(name);
   };
   auto empty = [this](const char* name) {
     return pieces::Word(_category.ItemsEmptyTitle, "muted").Named(name);

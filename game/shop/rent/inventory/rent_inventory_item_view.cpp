@@ -2,8 +2,11 @@
 
 #include <fmt/format.h>
 
+#include <cmath>
+
 #include "engine/base/clock.h"
 #include "engine/engine.h"
+#include "engine/ui/ui.h"
 #include "game/core/screens/pieces.h"
 #include "game/state/inventory/items.h"
 #include "game/ui/widgets/ribbon.h"
@@ -13,6 +16,12 @@ namespace shop {
 namespace make = engine::make;
 namespace pieces = core::pieces;
 using engine::Place;
+
+float RentInventoryItemView::Width() {
+  constexpr float kLeast = 228, kBeside = 464;  // what the window, its categories and its edges take
+  const float room = engine::TheUi().ScreenSize().x / engine::Canvas::Scale() - kBeside + kGap;
+  return room / std::floor(room / (kLeast + kGap)) - kGap;
+}
 
 make::Element RentInventoryItemView::Make(const std::string& name) {
   auto shade = make::Picture("Cooldown", 0, 0).Fill().Hidden().Do([](engine::Node& node) {
@@ -25,7 +34,7 @@ make::Element RentInventoryItemView::Make(const std::string& name) {
                    .Edge(Place::Bottom, kSkinsHeight)
                    .Hidden()
                    .With(pieces::Badge("star", "danger", 32).Named("New").At(Place::RightTop, -8, -8));
-  auto card = pieces::ItemCard(name, kWidth, kHeight).At(Place::Top).With(shade);
+  auto card = pieces::ItemCard(name, Width(), kHeight).At(Place::Top).With(shade);
   return make::Element("Thing")
       .With(card, skins)
       .Component<RentInventoryItemView>()

@@ -14,7 +14,8 @@ namespace shop {
 
 class RentInventoryItemView : public engine::Component {
  public:
-  static constexpr float kWidth = 216, kHeight = 232, kSkinsHeight = 56;
+  static constexpr float kHeight = 232, kSkinsHeight = 56, kGap = 20;
+  static float Width();  // as many stand beside each other as the screen has room for
   static engine::make::Element Make(const std::string& name);
 
   engine::Event<RentInventoryItemView&> OnClicked;

@@ -19,15 +19,23 @@ engine::make::Element TakeOffTip::Make() {
       .With(core::pieces::Plate("Tip", "window")
                 .Pad({24, 12})
                 .Hidden()
-                .With(core::pieces::Word(fly_throttle_touch).Component<DeviceWord>(kThrottle)))
+                .With(core::pieces::Word(fly_throttle_touch)
+                          .Align(engine::Place::Center)
+                          .Component<DeviceWord>(kThrottle)))
       .Component<TakeOffTip>();
 }
 
 void TakeOffTip::SetVehicle(IVehicle* vehicle) {
   _plane = vehicle ? vehicle->GetController<SimpleAirPlaneController>() : nullptr;
   _helicopter = vehicle ? vehicle->GetController<HelicopterController>() : nullptr;
-  const float height = core::IsNarrowScreen() ? 376 : 190;  // there above the dial
-  GetNode().Require<engine::Box>().SetPlace(engine::Place::Bottom, {0, height});
+  // Below what he sits in; on a narrow screen between the dial and the buttons.
+  const bool isNarrow = core::IsNarrowScreen();
+  GetNode().Require<engine::Box>().SetPlace(engine::Place::Bottom,
+                                            {isNarrow ? 84.0f : 0, isNarrow ? 176.0f : 190});
+  auto& words = GetNode().GetFirstBelow<DeviceWord>(true)->GetNode().Require<engine::Box>();
+  words.fitsWidth = !isNarrow;
+  words.SetSize({304, 0});
+  words.MarkLayout();
 }
 
 bool TakeOffTip::IsFlying() const {
