@@ -5,7 +5,6 @@
 #include "engine/engine.h"
 #include "engine/ui/finger_rules.h"
 #include "engine/ui/make.h"
-#include "engine/ui/text/text_layout.h"
 #include "engine/ui/ui.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/scene/objects/game_objects.h"
@@ -19,9 +18,14 @@ using engine::Rect;
 using engine::TheUi;
 using engine::Vec2;
 
-// As if the screen were that of a phone of 6 inches. Texts are measured by the size of their font.
-constexpr float kPhoneWidth = 133, kLeastReach = 7, kLeastText = 1.85f;  // mm
-float Pixels(float millimetres) { return millimetres * TheUi().ScreenSize().x / kPhoneWidth; }
+// As if the screen were that of a phone: 133 x 75 mm, and longer ones 150 x 67. Texts are measured by the size of
+// their font.
+constexpr float kPhoneWidth = 133, kLongPhoneWidth = 150, kLeastReach = 7, kLeastText = 1.95f;  // mm
+float Pixels(float millimetres) {
+  const Vec2 screen = TheUi().ScreenSize();
+  const float length = engine::InverseLerp(16 / 9.0f, 20 / 9.0f, screen.x / screen.y);
+  return millimetres * screen.x / engine::Lerp(kPhoneWidth, kLongPhoneWidth, length);
+}
 
 bool IsInside(Rect part, Rect whole) {
   constexpr float kSlack = 1;  // pixels
@@ -35,13 +39,19 @@ bool IsSeen(Box& box) {
   for (Node* node = &box.GetNode(); node; node = node->Parent()) {
     auto* group = node->GetComponent<engine::CanvasGroup>();
     if (group && group->alpha < 0.05f) return false;
-    auto* closed = node->GetComponent<engine::ClosedToFingers>();
-    if (closed && closed->IsActive()) return false;
     if (node->GetComponent<engine::ScrollView>() &&
         !IsInside(box.ScreenRect(), node->Require<Box>().ScreenRect()))
       return false;
   }
   return true;
+}
+
+bool IsClosedToFingers(const Node* node) {
+  for (; node; node = node->Parent()) {
+    auto* closed = node->GetComponent<engine::ClosedToFingers>();
+    if (closed && closed->IsActive()) return true;
+  }
+  return false;
 }
 
 std::string PathOf(const Node& node) {
@@ -62,19 +72,37 @@ Box* FindCover(Box& box, const Node& control) {
   return nullptr;
 }
 
+// On one canvas; neither lies in the other.
+bool IsDrawnBefore(const Node& one, const Node& other) {
+  for (const Node* above = &one; above->Parent(); above = above->Parent()) {
+    if (!other.IsBelow(*above->Parent())) continue;
+    const Node* beside = &other;
+    while (beside->Parent() != above->Parent()) beside = beside->Parent();
+    return above->SiblingIndex() < beside->SiblingIndex();
+  }
+  return false;
+}
+
+// Something that fills the screen lies on it: a shade, or a page on the page that opened it.
 bool IsBehindAShade(Box& box) {
   Box* corner = TheUi().BoxAt({TheUi().ScreenSize().x / 2, TheUi().ScreenSize().y - 1});
-  return corner && corner->ScreenRect().width >= TheUi().SafeArea().width - 1 &&
-         corner->GetCanvas()->Order() > box.GetCanvas()->Order();
+  if (!corner || corner->ScreenRect().width < TheUi().SafeArea().width - 1) return false;
+  const Node &own = box.GetNode(), &shade = corner->GetNode();
+  if (own.IsBelow(shade) || shade.IsBelow(own)) return false;
+  auto *below = own.GetInParents<engine::Canvas>(), *above = shade.GetInParents<engine::Canvas>();
+  if (above == below) return IsDrawnBefore(own, shade);
+  if (above->Order() != below->Order()) return above->Order() > below->Order();
+  return above->GetNode().IsBelow(below->GetNode());
 }
 
 // How far a thumb may land from the middle and still press it: to both sides, and up and down.
 Vec2 ReachOf(Box& box, const Node& control) {
   const Vec2 middle = box.ToScreen(box.LocalRect().Center());
   auto reach = [&](Vec2 way) {
-    const float step = Pixels(0.05f), enough = Pixels(kLeastReach);
+    const float enough = Pixels(kLeastReach);
     float far = 0;
-    while (far < enough && TheUi().PressedBy(middle + way * (far + step)) == &control) far += step;
+    for (float step : {Pixels(0.5f), Pixels(0.05f)})  // a long way is soon gone, its end found exactly
+      while (far < enough && TheUi().PressedBy(middle + way * (far + step)) == &control) far += step;
     return far;
   };
   return {reach({-1, 0}) + reach({1, 0}), reach({0, -1}) + reach({0, 1})};
@@ -82,15 +110,6 @@ Vec2 ReachOf(Box& box, const Node& control) {
 
 // The caps of keys are read at a desk.
 bool IsKeyCap(const Node& node) { return node.name == "Key" || (node.Parent() && IsKeyCap(*node.Parent())); }
-
-// As it stands in its box, in units.
-Vec2 SizeOf(engine::Label& label, Vec2 room) {
-  const float size = label.ShownSize();
-  const auto wrapped = engine::LayOutText(label.Text(), label.Style(), size, room.x + 0.05f, true);
-  return int(wrapped.lineWidths.size()) == label.LineCount()
-             ? wrapped.size
-             : engine::LayOutText(label.Text(), label.Style(), size, -1, true).size;
-}
 
 // What it is written on.
 Box* PlateOf(const Node& label) {
@@ -104,9 +123,11 @@ Box* PlateOf(const Node& label) {
 
 std::string FaultOfText(engine::Label& label, Box& box) {
   constexpr float kSlack = 2;  // units
-  const Vec2 room = box.ActualSize(), size = SizeOf(label, room);
-  if (size.x > room.x + kSlack || size.y > room.y + label.ShownSize() * 0.35f)
-    return fmt::format("needs {:.0f} x {:.0f} and has {:.0f} x {:.0f}", size.x, size.y, room.x, room.y);
+  const Vec2 room = box.ActualSize();
+  const Rect written = label.WrittenArea();
+  if (written.width > room.x + kSlack || written.height > room.y + label.ShownSize() * 0.35f)
+    return fmt::format("needs {:.0f} x {:.0f} and has {:.0f} x {:.0f}", written.width, written.height, room.x,
+                       room.y);
   Box* plate = PlateOf(box.GetNode());
   if (!plate) return {};
   const Rect on = plate->ScreenRect(), own = box.ScreenRect();
@@ -132,9 +153,11 @@ std::string FaultOfControl(Box& box, const Node& control) {
   Vec2 reach = ReachOf(box, control);
   if (std::min(reach.x, reach.y) < Pixels(kLeastReach - 0.1f))
     return fmt::format("is pressed over {:.1f} x {:.1f} mm only", reach.x / Pixels(1), reach.y / Pixels(1));
+  const std::string name =
+      control.Parent()->name.empty() ? control.name : control.Parent()->name + "/" + control.name;
+  if (TheUi().FindElement(name) != &control) return {};  // one of several
   try {
-    TheUi().TapPoint(control.Parent()->name.empty() ? control.name
-                                                    : control.Parent()->name + "/" + control.name);
+    TheUi().TapPoint(name);
   } catch (const engine::InvalidOperation& error) {
     return std::string("cannot be tapped by name: ") + error.what();
   }
@@ -206,7 +229,7 @@ std::vector<std::string> AuditScreen() {
   using scene::GameObjects;
   std::vector<std::string> faults;
   auto check = [&](Box& box, const Node& control) {
-    if (!IsSeen(box) || IsBehindAShade(box)) return;
+    if (!IsSeen(box) || IsClosedToFingers(&control) || IsBehindAShade(box)) return;
     if (std::string fault = FaultOfControl(box, control); !fault.empty())
       faults.push_back(PathOf(control) + " " + fault);
   };

@@ -341,7 +341,7 @@ void Phone(Studio& studio) {
   studio.Shoot("picker_hint", 1.5);
   studio.run.Tap("HeldIcon");
   studio.Shoot("picker");
-  studio.run.Tap("Picker/Outside");
+  studio.run.finger.Tap(engine::Vec2(20, 20));  // beside it, which closes it
 }
 
 void Vehicles(Studio& s) {
