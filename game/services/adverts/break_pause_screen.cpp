@@ -62,9 +62,9 @@ BreakPauseScreen& BreakPauseScreen::Build(engine::Node& node) {
               .Component<core::TopMessage>(core::TopRank::Order)
               .Pad({24, 18, 36, 18})
               .With(
-                  plate.Fill(), disc.With(number.Keep(self.timerText)), make::Icon("film", 52),
-                  make::Picture("Gift", 112, 112).Hidden().Keep(self.giftsIcon),
-                  make::Text("", "shout").Named("GiftCount").FontSize(72).Hidden().Keep(self.giftsCountText)))
+                  plate.Fill(), disc.With(number.Keep(self._timerText)), make::Icon("film", 52),
+                  make::Picture("Gift", 112, 112).Hidden().Keep(self._giftsIcon),
+                  make::Text("", "shout").Named("GiftCount").FontSize(72).Hidden().Keep(self._giftsCountText)))
       .Build(node);
   return self;
 }
@@ -79,10 +79,10 @@ void BreakPauseScreen::SetTimer(float duration, std::function<void()> onComplete
 }
 
 void BreakPauseScreen::SetGift(const std::string& count, const core::IconSource& icon) {
-  giftsCountText->SetText(count);
-  giftsCountText->GetNode().SetActive(!count.empty());
-  giftsIcon->GetNode().SetActive(!icon.IsEmpty());
-  _icons.Bind(giftsIcon, icon);
+  _giftsCountText->SetText(count);
+  _giftsCountText->GetNode().SetActive(!count.empty());
+  _giftsIcon->GetNode().SetActive(!icon.IsEmpty());
+  _icons.Bind(_giftsIcon, icon);
 }
 
 float BreakPauseScreen::GetRemainingTime() const {
@@ -103,7 +103,7 @@ int BreakPauseScreen::SecondsLeft() const { return int(std::ceil(GetRemainingTim
 void BreakPauseScreen::ShowSeconds() {
   const int seconds = SecondsLeft();
   if (std::exchange(_shownSeconds, seconds) == seconds) return;
-  timerText->SetText(std::to_string(seconds));
+  _timerText->SetText(std::to_string(seconds));
   constexpr const char* kTicks[] = {"adverts/sign 1", "adverts/sign 2", "adverts/sign 3"};
   if (seconds > 0 && seconds <= 3)
     engine::TheAudio().Play(engine::TheContent().Find<engine::AudioClip>(kTicks[seconds - 1]));

@@ -33,8 +33,8 @@ class BreakPauseScreen : public engine::Component {
   int SecondsLeft() const;
   void ShowSeconds();
 
-  engine::Ref<engine::Label> timerText, giftsCountText;
-  engine::Ref<engine::Image> giftsIcon;
+  engine::Ref<engine::Label> _timerText, _giftsCountText;
+  engine::Ref<engine::Image> _giftsIcon;
   core::IconScope _icons{"BreakPause"};
   std::function<void()> _onComplete;
   float _duration = 0, _elapsedTime = 0;
