@@ -56,15 +56,17 @@ BreakPauseScreen& BreakPauseScreen::Build(engine::Node& node) {
   });
   auto number = make::Text("", "number").FontSize(84).Tint(BrandPlay::kInk).Center(0, 2);
   make::Screen("BreakPause", core::CanvasOrder::kToasts)
-      .With(
-          core::BelowLasting::Place(make::Row(20))
-              .Named("BreakSign")
-              .Component<core::TopMessage>(core::TopRank::Order)
-              .Pad({24, 18, 36, 18})
-              .With(
-                  plate.Fill(), disc.With(number.Keep(self._timerText)), make::Icon("film", 52),
-                  make::Picture("Gift", 112, 112).Hidden().Keep(self._giftsIcon),
-                  make::Text("", "shout").Named("GiftCount").FontSize(72).Hidden().Keep(self._giftsCountText)))
+      .With(core::BelowLasting::Place(make::Row(20))
+                .Named("BreakSign")
+                .Component<core::TopMessage>(core::TopRank::Order)
+                .Pad({24, 18, 36, 18})
+                .With(plate.Fill(), disc.With(number.Keep(self._timerText)), make::Icon("film", 52),
+                      make::Picture("Gift", 112, 112).Hidden().Keep(self._giftsIcon),
+                      make::Text("", "shout")
+                          .Named("GiftCount")
+                          .FontSize(72)
+                          .Hidden()
+                          .Keep(self._giftsCountText)))
       .Build(node);
   return self;
 }
