@@ -24,9 +24,11 @@
 #include "game/player/health/player_damage.h"
 #include "game/player/movement/player_controller.h"
 #include "game/player/player_handler.h"
+#include "game/scene/damage/damage_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/shooter.h"
+#include "game/weapons/special/crowd/balloon_weapons_handler.h"
 
 namespace adventures {
 namespace {
@@ -93,6 +95,21 @@ TEST_F(EggGuards, SinkIntoTheGroundWhenTheyAreDead) {
   EXPECT_LT(hen.Head()->Position().y, -2);
   run.Seconds(0.5);
   EXPECT_FALSE(hen.IsSpawned());
+}
+
+TEST_F(EggGuards, HaveNoDoublesWhileTheyHangOnBalloons) {
+  ComeNear(0, 30);
+  run.WaitFor("three hens", [] { return Birds("units/egg_hen").size() == 3; });
+  run.Seconds(1);
+  for (npc::HumanBotUnit* hen : Birds("units/egg_hen"))
+    scene::GamePlayHandler::Instance->DamageHandler->BalloonWeaponsHandler->BalloonExplode(hen->Position());
+  run.Seconds(0.5);
+  EXPECT_TRUE(Birds("units/egg_hen")[0]->IsLent());
+  ComeNear(0, 400);
+  run.Seconds(1);
+  ComeNear(0, 30);
+  run.Seconds(2);
+  EXPECT_EQ(Birds("units/egg_hen").size(), 3u);
 }
 
 TEST_F(EggGuards, ComeBackAsTallAndAsStrongAsBefore) {

@@ -69,8 +69,8 @@ bool PetEggGuard::UpdateLife(bool wanted, float runSpeed) {
   if (!wanted) return Despawn(), false;
   if (!_unit) {
     engine::Pose place;
-    if (!_isSpawning && Now() >= _respawnTime && TryGetSpawnPoint(place))
-      npc::SpawnTasks::Observe(Spawn(this, place));
+    const bool isDue = !_isSpawning && Now() >= _respawnTime && !_links.manager.IsAnyLeaving(_template);
+    if (isDue && TryGetSpawnPoint(place)) npc::SpawnTasks::Observe(Spawn(this, place));
     return false;
   }
   if (!_unit->IsSpawned()) {
