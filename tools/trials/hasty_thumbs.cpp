@@ -63,7 +63,9 @@ struct Witness : engine::Component {
     if (auto* button = GetNode().GetComponent<engine::Button>()) button->OnClick.Add(this, note);
     if (auto* button = GetNode().GetComponent<engine::HoldButton>()) button->OnDown.Add(this, note);
     if (auto* lever = GetNode().GetComponent<engine::Slider>())
-      lever->OnChanged.Add(this, [note](float) { note(); });
+      lever->OnChanged.Add(this, [this, note](float) {
+        if (TheUi().IsPressed(GetNode())) note();  // a landed plane's throttle moves by itself
+      });
   }
 };
 
@@ -202,8 +204,7 @@ class Child {
     _run.Seconds(0.1);
     for (const std::string& button : std::exchange(Witness::Pressed, {})) {
       const bool isWeapon = button.find("Fire") != std::string::npos || button == "Stomp";
-      if (!pressed || pressed->name != button) continue;  // a landed plane's throttle moves by itself
-      if (button == "HeldIcon") TypeEscape();             // closes its list
+      if (button == "HeldIcon") TypeEscape();  // closes its list
       if (button == meant || (wish == 0 && !isWeapon && IsOf(situation, button))) continue;
       Mistake& mistake = _mistakes[fmt::format("{} for {}", button, meant)];
       ++mistake.times;
