@@ -40,6 +40,12 @@ bool UsesKeys::Include(engine::Key key) {
   });
 }
 
+void Unasked::OnEnabled() { _shownTime = engine::TheClock().UnscaledTime(); }
+bool Unasked::HasJustCome() const {
+  constexpr float kSurprise = 0.5f;  // seconds
+  return engine::TheClock().UnscaledTime() - _shownTime < kSurprise;
+}
+
 // --- whose key it is -----------------------------------------------------------------------------------------
 
 KeyFor PressedByKey::Use() const { return GetNode().GetInParents<Unasked>() ? KeyFor::Offer : _use; }
@@ -49,8 +55,8 @@ bool PressedByKey::Has(engine::Key key) const { return Contains(*_keys, key); }
 bool PressedByKey::IsReady() const {
   if (_shownInFrame == ThisFrame() || !IsUncovered(GetNode())) return false;
   const KeyFor use = Use();
-  constexpr float kSurprise = 0.5f;  // seconds: the press was for the game
-  if (use == KeyFor::Offer && engine::TheClock().UnscaledTime() - _shownTime < kSurprise) return false;
+  const auto* unasked = GetNode().GetInParents<Unasked>();
+  if (unasked && unasked->HasJustCome()) return false;
   const bool isInStreet = use != KeyFor::Answer && use != KeyFor::Offer;
   return !isInStreet || (engine::TheClock().TimeScale() != 0 && !IsGameCovered());
 }
@@ -104,7 +110,6 @@ void PressedByKey::OnEnabled() {
   }
   _keys = &engine::TheInput().KeysOf(_action);
   _shownInFrame = ThisFrame();
-  _shownTime = engine::TheClock().UnscaledTime();
   _shown.push_back(this);
 }
 

@@ -38,7 +38,14 @@ enum class KeyFor {
 
 // On whatever comes up by itself, as a toast or an advert: its buttons take no key that does something else now, nor
 // did a moment ago.
-class Unasked : public engine::Component {};
+class Unasked : public engine::Component {
+ public:
+  void OnEnabled() override;
+  bool HasJustCome() const;  // a key that he presses now is meant for the game
+
+ private:
+  float _shownTime = 0;  // unscaled
+};
 
 // Beside a control of the game: while a finger could press it, these actions are its own.
 class UsesKeys : public engine::Component {
@@ -83,7 +90,6 @@ class PressedByKey : public engine::Component {
   KeyFor _use;
   const std::vector<engine::Key>* _keys = nullptr;
   int64_t _shownInFrame = -1;
-  float _shownTime = 0;  // unscaled
   struct Hold {
     engine::Key key;
     engine::Ref<PressedByKey> button;

@@ -215,10 +215,15 @@ TEST_F(UseTest, WhoeverStandsBesideItDoesNotAnswerForIt) {
 }
 
 TEST_F(UseTest, NoKeyWalksHimAboutBehindAWindow) {
-  for (Key window : {Key::F1, Key::F2, Key::F3, Key::F5, Key::M}) {
+  GamePlayHandler::Instance->InventoryMachine->AddItem(
+      engine::TheContent().Find<state::ItemObject>("items/pistol"), 1);
+  PressedBy(Key::X);  // it has patterns
+  run.Seconds(1);
+  for (Key window : {Key::F1, Key::F2, Key::F3, Key::F5, Key::F7, Key::M}) {
     SCOPED_TRACE(engine::NameOf(window));
     PressedBy(window);
     run.Seconds(0.5);
+    EXPECT_TRUE(core::IsGameCovered());
     EXPECT_LT(WalkedByKey(), 0.1f);
     PressedBy(Key::Escape);
     run.Seconds(0.5);

@@ -136,9 +136,9 @@ class ItemSkinPickerPresenter : public engine::Tracked, public scene::IUpdatable
     _item = item;
     _source = source;
     _title->SetText(core::Ln::Get(core::WordIDs::skin_picker_title, item->GetNameTranslation()));
-    // Over the window that asked for it.
-    _window->Require<engine::Canvas>().SetOrder(source == kSourceInventory ? core::CanvasOrder::kWindows + 1
-                                                                           : core::CanvasOrder::kMenus);
+    // Over the window that asked for it. On foot it has the arrows, and he stands; at the wheel he drives on.
+    _window->Require<engine::Canvas>().SetOrder(source == kSourceCar ? core::CanvasOrder::kMenus
+                                                                     : core::CanvasOrder::kWindows + 1);
     _window->SetActive(true);
     _cells->Show(*item, _game.PlayerItemSkinsHandler->GetShown(item));
     _skins.MarkSeen(item);
