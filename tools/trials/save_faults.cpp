@@ -11,6 +11,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <cctype>
 #include <ctime>
 #include <filesystem>
 #include <fstream>
@@ -50,24 +51,31 @@ std::string Spoil(const std::string& record, const std::string& value) {
   return engine::EncodeBase64(json.Write());
 }
 
-// Each list is as long, with the keys of dictionaries all different.
-std::string Lengthen(const std::string& record) {
+bool IsName(std::string field) {
+  std::ranges::transform(field, field.begin(), [](unsigned char c) { return std::tolower(c); });
+  return field.ends_with("id") || field == "slot";
+}
+
+// Each list is as long, or each that lies in the first entry of one; all keys and names differ.
+std::string Lengthen(const std::string& record, bool isWithin) {
   Json json = Json::Parse(engine::DecodeBase64(record));
-  auto walk = [&](auto& self, Json& at, const std::string& name) -> void {
-    for (auto& [inner, member] : at.Members()) self(self, member, inner);
+  auto walk = [&](auto& self, Json& at, const std::string& name, bool isInner) -> void {
+    for (auto& [inner, member] : at.Members()) self(self, member, inner, isInner);
     if (!at.IsList() || at.Items().empty()) return;
-    const Json first = at.Items().front();
-    for (int i = int(at.Items().size()); i < kLongList; ++i) {
-      Json next = first;
+    if (isWithin && !isInner) return self(self, at.Items().front(), name, true);
+    const std::vector<Json> sound(at.Items().begin(), at.Items().end());
+    for (int i = int(sound.size()); i < kLongList; ++i) {
+      Json next = sound[size_t(i) % sound.size()];
       if (name != "m_Values" && next.IsText()) next = Json(next.AsText() + std::to_string(i));
       if (name != "m_Values" && next.GetKind() == Json::Kind::Int) next = Json(1'000'000 + i);
       for (auto& [field, value] : next.Members()) {
         if (value.IsText()) value = Json(value.AsText() + std::to_string(i));
+        if (value.GetKind() == Json::Kind::Int && IsName(field)) value = Json(1'000'000 + i);
       }
       at.Add(next);
     }
   };
-  walk(walk, json, "");
+  walk(walk, json, "", false);
   return engine::EncodeBase64(json.Write());
 }
 
@@ -236,7 +244,8 @@ int main(int count, char** arguments) {
     const std::string record = value.substr(1, value.size() - 2);
     std::map<std::string, std::string> versions;
     if (isLong) {
-      versions["long"] = Lengthen(record);
+      versions["long"] = Lengthen(record, false);
+      versions["long within"] = Lengthen(record, true);
     } else {
       for (const auto& [name, spoilt] : {std::pair{"-5", "-5"},
                                          {"0", "0"},
