@@ -42,7 +42,9 @@ class DreamMachineProvider : public engine::Tracked {
 
   DreamMachineStatus Status() const { return _status; }
   const DreamMachineSettings& Settings() const { return *_settings; }
-  DreamMachineStorage GetState() const { return _storage.GetData(); }  // change the copy and hand it back
+  const DreamMachineStorage& GetState() const {
+    return _storage.GetData();
+  }  // change a copy and hand it back
 
   // Null: this is no dream.
   const DreamMachineVehicleEntry* TryGetDream(int itemId) const;

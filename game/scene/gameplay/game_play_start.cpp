@@ -26,6 +26,7 @@
 #include "game/state/modes/player_machine.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/state/saved_game/spawn_loader.h"
+#include "game/state/storage/trade.h"
 #include "game/story/missions/missions_handler.h"
 #include "game/story/scenarios/intro_story_scenario.h"
 #include "game/vehicles/physics/traffic_observation_provider.h"
@@ -98,7 +99,10 @@ Routine GamePlayHandler::Run() {
     FailStart();
     co_return;
   }
-  Initialize();
+  {
+    const state::Trade together;  // what its hundred objects write as they begin
+    Initialize();
+  }
   Task<> registered = MissionsHandler ? MissionsHandler->RegisterCharacters() : Task<>::Done();
   while (!registered.IsDone()) co_yield Wait::Frame();
   if (LogTaskFailure(registered)) {
@@ -107,7 +111,10 @@ Routine GamePlayHandler::Run() {
   }
   co_yield Wait::Frame();
 
-  AddListeners();
+  {
+    const state::Trade together;
+    AddListeners();
+  }
   Task<> started = Starting(this);
   while (!started.IsDone()) co_yield Wait::Frame();
   if (LogTaskFailure(started)) {
@@ -143,13 +150,18 @@ Task<> GamePlayHandler::Starting(Ref<GamePlayHandler> self) {
     co_await engine::NextFrame();
     if (!self) throw engine::Cancelled();
     LiveSceneObject* live = self->FindLive(name);
-    if (live && live->starting) live->starting();
+    if (!live || !live->starting) continue;
+    const state::Trade together;
+    live->starting();
   }
 }
 
 void GamePlayHandler::StartGame() {
   SaveMachine->LoadAll();
-  SaveMachine->UpdateAll();
+  {
+    const state::Trade together;
+    SaveMachine->UpdateAll();
+  }
   if (LiveSceneObject* dream = FindLive("DreamMachineHandler"); dream && dream->starting) dream->starting();
   RegisterUpdaters();
 }

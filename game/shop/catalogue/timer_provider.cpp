@@ -8,6 +8,7 @@
 #include "game/core/time/times.h"
 #include "game/shop/catalogue/timer_storage.h"
 #include "game/state/events/event_machine.h"
+#include "game/state/storage/trade.h"
 
 namespace shop {
 
@@ -60,6 +61,7 @@ void TimerProvider::RemoveCounter(const std::string& id) {
 }
 
 void TimerProvider::OnSecond() {
+  const state::Trade together;
   MendClock();
   std::vector<std::string> finished, outdated;
   for (const auto& [id, timer] : TimerDictionary(_storage.GetData().timers)) {
