@@ -7,7 +7,6 @@
 #include <cstring>
 #include <filesystem>
 #include <fstream>
-#include <sstream>
 #include <utility>
 
 #include "engine/base/errors.h"
@@ -120,14 +119,15 @@ bool Preferences::Read(const std::string& path) {
     throw IoError("The saved game " + path + " cannot be opened: " + std::strerror(file ? EISDIR : errno) +
                   ". It is left as it is, and no new game begins over it.");
   }
-  std::ostringstream text;
-  text << file.rdbuf();
+  std::string text(std::filesystem::file_size(path), '\0');
+  file.read(text.data(), long(text.size()));
+  text.resize(size_t(file.gcount()));
   try {
-    Json json = Json::Parse(text.view());
+    Json json = Json::Parse(text);
     if (!json.IsMap()) return false;
     for (auto& [key, value] : json.Members()) {
       if (value.IsText()) {
-        _values[key] = value.AsText();
+        _values[key] = value.TakeText();
       } else {
         _values[key] = value.AsInt();
       }
@@ -151,17 +151,21 @@ int64_t Preferences::GetInt(const std::string& key, int64_t fallback) const {
 }
 
 std::string Preferences::GetText(const std::string& key, const std::string& fallback) const {
-  auto found = _values.find(key);
-  auto* value = found == _values.end() ? nullptr : std::get_if<std::string>(&found->second);
+  const std::string* value = FindText(key);
   return value ? *value : fallback;
+}
+
+const std::string* Preferences::FindText(const std::string& key) const {
+  auto found = _values.find(key);
+  return found == _values.end() ? nullptr : std::get_if<std::string>(&found->second);
 }
 
 void Preferences::Set(const std::string& key, int64_t value) {
   _values[key] = value;
   _dirty = true;
 }
-void Preferences::Set(const std::string& key, const std::string& value) {
-  _values[key] = value;
+void Preferences::Set(const std::string& key, std::string value) {
+  _values[key] = std::move(value);
   _dirty = true;
 }
 void Preferences::Delete(const std::string& key) {

@@ -22,8 +22,9 @@ class Preferences {
   std::vector<std::string> Keys() const;
   int64_t GetInt(const std::string& key, int64_t fallback = 0) const;
   std::string GetText(const std::string& key, const std::string& fallback = {}) const;
+  const std::string* FindText(const std::string& key) const;  // null when there is none
   void Set(const std::string& key, int64_t value);
-  void Set(const std::string& key, const std::string& value);
+  void Set(const std::string& key, std::string value);
   void Delete(const std::string& key);
   void DeleteAll();
 

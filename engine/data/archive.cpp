@@ -183,10 +183,15 @@ bool ReadNumbers(const Json& json, const char* const* names, float* values, size
 constexpr const char* kAxes[] = {"x", "y", "z", "w"};
 constexpr const char* kChannels[] = {"r", "g", "b", "a"};
 
-Json Numbers(const char* const* names, std::initializer_list<float> values) {
-  Json map = Json::Map();
-  for (float value : values) map.Set(*names++, double(value));
-  return map;
+void AppendNumbers(std::string& json, const char* const* names, std::initializer_list<float> values) {
+  char before = '{';
+  for (float value : values) {
+    json += std::exchange(before, ',');
+    AppendJson(json, std::string_view(*names++));
+    json += ':';
+    AppendJson(json, double(value));
+  }
+  json += '}';
 }
 
 }  // namespace
@@ -285,10 +290,18 @@ void Archive::ReadReference(const Json& json, std::string& key, std::string& par
 
 void Archive::WrongAsset(const Json& json) { Fail("the asset \"" + json.AsText() + "\" is of another type"); }
 
-Json Archive::ToJson(Vec2 v) { return Numbers(kAxes, {v.x, v.y}); }
-Json Archive::ToJson(Vec3 v) { return Numbers(kAxes, {v.x, v.y, v.z}); }
-Json Archive::ToJson(Quat v) { return Numbers(kAxes, {v.x, v.y, v.z, v.w}); }
-Json Archive::ToJson(Color v) { return Numbers(kChannels, {v.r, v.g, v.b, v.a}); }
-Json Archive::KeyOf(const Asset* asset) { return Json(asset ? asset->Key() : std::string()); }
+void Archive::BeginMember(std::string_view name) {
+  if (_writing->back() != '{') *_writing += ',';
+  AppendJson(*_writing, name);
+  *_writing += ':';
+}
+
+void Archive::AppendOther(std::string& json, Vec2 v) { AppendNumbers(json, kAxes, {v.x, v.y}); }
+void Archive::AppendOther(std::string& json, Vec3 v) { AppendNumbers(json, kAxes, {v.x, v.y, v.z}); }
+void Archive::AppendOther(std::string& json, Quat v) { AppendNumbers(json, kAxes, {v.x, v.y, v.z, v.w}); }
+void Archive::AppendOther(std::string& json, Color v) {
+  AppendNumbers(json, kChannels, {v.r, v.g, v.b, v.a});
+}
+std::string Archive::KeyOf(const Asset* asset) { return asset ? asset->Key() : std::string(); }
 
 }  // namespace engine

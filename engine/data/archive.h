@@ -69,13 +69,16 @@ class Archive {
     bool isLoss = true;  // false: a number was brought into its range
   };
 
+  // Compact JSON.
+  template <class T>
+  static std::string WriteText(const T& record) {
+    std::string json;
+    AppendFields(json, record);
+    return json;
+  }
   template <class T>
   static Json Write(const T& record) {
-    Json json = Json::Map();
-    Archive archive;
-    archive._writing = &json;
-    const_cast<T&>(record).Fields(archive);  // writing changes nothing
-    return json;
+    return Json::Parse(WriteText(record));
   }
   // The index of the problem for which the record can't be used; -1 for none.
   template <class T>
@@ -104,12 +107,20 @@ class Archive {
   template <class T>
   Archive& operator()(const char* name, T& value, const FieldRule& rule = {}) {
     if (_writing) {
-      _writing->Set(name, ToJson(value));
+      BeginMember(name);
+      Append(*_writing, value);
       return *this;
     }
     Field field(*this, name, rule, kIsReference<T> || HasFields<T> || IsShared(value));
     if (field.json) ReadValue(*field.json, value);
     if constexpr (kIsReference<T>) field.CheckReference(IsSet(value));
+    return *this;
+  }
+  // Any range, for a class that writes as a list what it does not hold as one.
+  template <class Range>
+  Archive& WriteList(const char* name, const Range& items) {
+    BeginMember(name);
+    AppendList(*_writing, items);
     return *this;
   }
   bool IsReading() const { return !_writing; }
@@ -227,7 +238,7 @@ class Archive {
   void ReadContainer(const Json& json, std::vector<T>& value) {
     if (!json.IsList()) return Expected("a list", json);
     value.clear();
-    value.reserve(json.Items().size());
+    value.reserve(json.ItemCount());
     ReadItems(json, [&](const Json& item) {
       T next{};
       if (!IsGap(item, std::is_floating_point_v<T>)) ReadValue(item, next);
@@ -240,7 +251,7 @@ class Archive {
   void ReadContainer(const Json& json, std::vector<std::optional<T>>& value) {
     if (!json.IsList()) return Expected("a list", json);
     value.clear();
-    value.reserve(json.Items().size());
+    value.reserve(json.ItemCount());
     ReadItems(json, [&](const Json& item) {
       value.emplace_back(T{});
       if (!IsGap(item, std::is_floating_point_v<T>)) ReadValue(item, *value.back());
@@ -276,70 +287,94 @@ class Archive {
   void ReadItems(const Json& json, Work work) {
     const size_t length = _where.size();
     const int outer = _fault;
-    for (size_t i = 0; i < json.Items().size(); ++i) {
-      _where += '[' + std::to_string(i) + ']';
+    json.ForEachItem([&, i = 0](const Json& item) mutable {
+      _where += '[' + std::to_string(i++) + ']';
       _fault = -1;
-      work(json.Items()[i]);
+      work(item);
       _where.resize(length);
-    }
+    });
     _fault = outer;
   }
 
-  static Json ToJson(bool value) { return Json(value); }
-  static Json ToJson(float value) { return Json(double(value)); }
-  static Json ToJson(double value) { return Json(value); }
-  static Json ToJson(const std::string& value) { return Json(value); }
-  static Json ToJson(Vec2 value);
-  static Json ToJson(Vec3 value);
-  static Json ToJson(Quat value);
-  static Json ToJson(Color value);
-  static Json ToJson(const Json& value) { return value; }
-  static Json KeyOf(const Asset* asset);
+  void BeginMember(std::string_view name);
   template <class T>
-  static Json ToJson(const std::shared_ptr<T>& value) {
-    return value ? ToJson(*value) : Json();
-  }
-  template <class T>
-  static Json ToJson(const ContentReference<T>& value) {
-    return Json(value.Text());
-  }
-  template <class T>
-  static Json ToJson(const std::optional<T>& value) {
-    return value ? ToJson(*value) : Json();
-  }
-  template <class T>
-  static Json ToJson(const std::vector<T>& value) {
-    Json list = Json::List();
-    for (const auto& item : value) list.Add(ToJson(item));
-    return list;
-  }
-  template <class T, size_t N>
-  static Json ToJson(const std::array<T, N>& value) {
-    Json list = Json::List();
-    for (const auto& item : value) list.Add(ToJson(item));
-    return list;
-  }
-  template <class T>
-  static Json ToJson(const std::unordered_map<std::string, T>& value) {
-    Json map = Json::Map();
-    for (const auto& [name, item] : value) map.Set(name, ToJson(item));
-    return map;
-  }
-  template <class T>
-  static Json ToJson(const T& value) {
-    if constexpr (std::is_integral_v<T> || std::is_enum_v<T>) {
-      return Json(int64_t(value));
+  static void Append(std::string& json, const T& value) {
+    if constexpr (std::is_same_v<T, bool>) {
+      json += value ? "true" : "false";
+    } else if constexpr (std::is_integral_v<T> || std::is_enum_v<T>) {
+      json += std::to_string(int64_t(value));
+    } else if constexpr (std::is_floating_point_v<T>) {
+      AppendJson(json, double(value));
     } else if constexpr (std::is_pointer_v<T>) {
-      return KeyOf(value);
+      AppendJson(json, KeyOf(value));
     } else if constexpr (OwnForm<T>) {
-      return value.ToJson();
+      json += value.ToJson().Write();
+    } else if constexpr (HasFields<T>) {
+      AppendFields(json, value);
     } else {
-      return Write(value);
+      AppendOther(json, value);
     }
   }
+  template <class T>
+  static void AppendFields(std::string& json, const T& record) {
+    Archive archive;
+    archive._writing = &json;
+    json += '{';
+    const_cast<T&>(record).Fields(archive);  // writing changes nothing
+    json += '}';
+  }
+  static void AppendOther(std::string& json, const std::string& value) { AppendJson(json, value); }
+  static void AppendOther(std::string& json, const Json& value) { json += value.Write(); }
+  static void AppendOther(std::string& json, Vec2 value);
+  static void AppendOther(std::string& json, Vec3 value);
+  static void AppendOther(std::string& json, Quat value);
+  static void AppendOther(std::string& json, Color value);
+  template <class T>
+  static void AppendOther(std::string& json, const std::shared_ptr<T>& value) {
+    value ? Append(json, *value) : void(json += "null");
+  }
+  template <class T>
+  static void AppendOther(std::string& json, const ContentReference<T>& value) {
+    AppendJson(json, value.Text());
+  }
+  template <class T>
+  static void AppendOther(std::string& json, const std::optional<T>& value) {
+    value ? Append(json, *value) : void(json += "null");
+  }
+  template <class T>
+  static void AppendOther(std::string& json, const std::vector<T>& value) {
+    AppendList(json, value);
+  }
+  template <class T, size_t N>
+  static void AppendOther(std::string& json, const std::array<T, N>& value) {
+    AppendList(json, value);
+  }
+  template <class T>
+  static void AppendOther(std::string& json, const std::unordered_map<std::string, T>& value) {
+    Archive archive;
+    archive._writing = &json;
+    json += '{';
+    for (const auto& [name, item] : value) {
+      archive.BeginMember(name);
+      Append(json, item);
+    }
+    json += '}';
+  }
+  template <class Range>
+  static void AppendList(std::string& json, const Range& items) {
+    json += '[';
+    bool isFirst = true;
+    for (const auto& item : items) {
+      if (!isFirst) json += ',';
+      isFirst = false;
+      Append(json, item);
+    }
+    json += ']';
+  }
+  static std::string KeyOf(const Asset* asset);
 
   const Json* _reading = nullptr;
-  Json* _writing = nullptr;
+  std::string* _writing = nullptr;
   AssetFinder* _assets = nullptr;
   std::vector<Problem>* _problems = nullptr;
   std::vector<const Json*> _taken;  // the members that were asked for, of all objects that are being read

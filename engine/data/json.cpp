@@ -51,14 +51,27 @@ const std::string* FindTwice(const std::vector<Json::Member>& members) {
   return twice == names.end() ? nullptr : *twice;
 }
 
+}  // namespace
+
 // Reads plain JSON several times faster than the library. What it does not understand, the library accepts or explains.
-class Reader {
+class JsonReader {
  public:
-  explicit Reader(std::string_view text) : _at(text.data()), _end(_at + text.size()) {}
+  explicit JsonReader(std::string_view text) : _at(text.data()), _end(_at + text.size()) {}
+  // Leaves the lists unread.
+  explicit JsonReader(std::shared_ptr<const std::string> text) : JsonReader(*text) {
+    _long = std::move(text);
+  }
+
   bool ReadAll(Json& value) {
     if (!ReadValue(value, 0)) return false;
     SkipSpace();
     return _at == _end;
+  }
+  template <class Work>
+  static void ReadUnread(const Json::UnreadList& list, Work work) {
+    JsonReader reader(list.text);
+    reader._at = list.start;
+    reader.ReadItems(0, work);
   }
 
  private:
@@ -70,12 +83,8 @@ class Reader {
         return ReadMap(value, depth);
       case '[':
         return ReadList(value, depth);
-      case '"': {
-        std::string text;
-        if (!ReadText(text)) return false;
-        value = Json(std::move(text));
-        return true;
-      }
+      case '"':
+        return ReadText(value._value.emplace<std::string>());
       case 't':
         value = Json(true);
         return TakeWord("true");
@@ -91,8 +100,7 @@ class Reader {
   bool ReadMap(Json& value, size_t depth) {
     if (depth >= kDeepest) return false;
     ++_at;
-    value = Json::Map();
-    std::vector<Json::Member>& members = value.Members();
+    auto& members = value._value.emplace<std::vector<Json::Member>>();
     if (TakeSign('}')) return true;
     // Most lists hold objects of one kind.
     if (_counts.size() <= depth) _counts.resize(depth + 1);
@@ -106,12 +114,24 @@ class Reader {
     return TakeSign('}') && !FindTwice(members);
   }
   bool ReadList(Json& value, size_t depth) {
+    if (_long) {
+      Json::UnreadList list{_long, _at, 0};
+      if (!ReadItems(depth, [&](const Json&) { ++list.count; })) return false;
+      value._value = std::move(list);
+      return true;
+    }
+    auto& items = value._value.emplace<std::vector<Json>>();
+    return ReadItems(depth, [&](Json& item) { items.push_back(std::move(item)); });
+  }
+  template <class Work>
+  bool ReadItems(size_t depth, Work work) {
     if (depth >= kDeepest) return false;
     ++_at;
-    value = Json::List();
     if (TakeSign(']')) return true;
     do {
-      if (!ReadValue(value.Items().emplace_back(), depth + 1)) return false;
+      Json item;
+      if (!ReadValue(item, depth + 1)) return false;
+      work(item);
     } while (TakeSign(','));
     return TakeSign(']');
   }
@@ -183,8 +203,11 @@ class Reader {
   }
 
   const char *_at, *_end;
+  std::shared_ptr<const std::string> _long;
   std::vector<size_t> _counts;  // by depth: the members of the last object there
 };
+
+namespace {
 
 // Builds our value while the library reads.
 class Builder : public nlohmann::json_sax<nlohmann::json> {
@@ -201,14 +224,14 @@ class Builder : public nlohmann::json_sax<nlohmann::json> {
   bool number_float(number_float_t value, const string_t&) override { return Put(Json(double(value))); }
   bool string(string_t& value) override { return Put(Json(std::move(value))); }
   bool binary(binary_t&) override { return false; }
-  bool start_object(size_t) override { return Open(Json::Map()); }
-  bool start_array(size_t) override { return Open(Json::List()); }
+  bool start_object(size_t) override { return Open(Json::Kind::Map); }
+  bool start_array(size_t) override { return Open(Json::Kind::List); }
   bool key(string_t& value) override {
-    _keys.back() = std::move(value);
+    _open.back().key = std::move(value);
     return true;
   }
   bool end_object() override {
-    const std::string* twice = FindTwice(_open.back().Members());
+    const std::string* twice = FindTwice(_open.back().members);
     if (!twice) return Close();
     error = fmt::format("the member \"{}\" is there twice", *twice);
     return false;
@@ -222,41 +245,47 @@ class Builder : public nlohmann::json_sax<nlohmann::json> {
   }
 
  private:
-  bool Open(Json value) {
+  struct Opened {
+    Json::Kind kind{};
+    std::vector<Json> items;
+    std::vector<Json::Member> members;
+    std::string key;
+  };
+  bool Open(Json::Kind kind) {
     if (_open.size() >= kDeepest) {
       error = "it is nested too deeply";
       return false;
     }
-    _open.push_back(std::move(value));
-    _keys.emplace_back();
+    _open.emplace_back().kind = kind;
     return true;
   }
   bool Close() {
-    Json done = std::move(_open.back());
+    Opened done = std::move(_open.back());
     _open.pop_back();
-    _keys.pop_back();
-    return Put(std::move(done));
+    return Put(done.kind == Json::Kind::List ? Json::List(std::move(done.items))
+                                             : Json::Map(std::move(done.members)));
   }
   bool Put(Json value) {
     if (_open.empty()) {
       result = std::move(value);
-    } else if (_open.back().IsList()) {
-      _open.back().Add(std::move(value));
+    } else if (_open.back().kind == Json::Kind::List) {
+      _open.back().items.push_back(std::move(value));
     } else {
-      _open.back().Members().emplace_back(std::move(_keys.back()), std::move(value));
+      _open.back().members.emplace_back(std::move(_open.back().key), std::move(value));
     }
     return true;
   }
-  std::vector<Json> _open;
-  std::vector<std::string> _keys;
+  std::vector<Opened> _open;
 };
 
-void WriteText(std::string& out, const std::string& text) {
+}  // namespace
+
+void AppendJson(std::string& out, std::string_view text) {
   out += '"';
   for (size_t i = 0; i < text.size();) {
     const size_t start = i;
     while (i < text.size() && IsPlain(text[i])) ++i;
-    out.append(text, start, i - start);
+    out += text.substr(start, i - start);
     if (i == text.size()) break;
     unsigned char c = text[i];
     if (c < 0x80) {
@@ -309,6 +338,18 @@ void WriteText(std::string& out, const std::string& text) {
   out += '"';
 }
 
+void AppendJson(std::string& out, double number) {
+  if (!std::isfinite(number)) number = 0;
+  char text[40];
+  auto end = std::to_chars(text, text + sizeof text, number).ptr;
+  // The shortest form of a single-precision number is enough to read it back.
+  if (double(float(number)) == number) end = std::to_chars(text, text + sizeof text, float(number)).ptr;
+  out.append(text, end);
+  if (std::string_view(text, size_t(end - text)).find_first_of(".en") == std::string_view::npos) out += ".0";
+}
+
+namespace {
+
 void WriteValue(std::string& out, const Json& value, int indent, int depth) {
   auto line = [&](int at) {
     if (indent >= 0) out += '\n', out.append(size_t(indent * at), ' ');
@@ -323,30 +364,21 @@ void WriteValue(std::string& out, const Json& value, int indent, int depth) {
     case Json::Kind::Int:
       out += std::to_string(value.AsInt());
       break;
-    case Json::Kind::Float: {
-      double number = value.AsFloat();
-      if (!std::isfinite(number)) number = 0;
-      char text[40];
-      auto end = std::to_chars(text, text + sizeof text, number).ptr;
-      // The shortest form of a single-precision number is enough to read it back.
-      if (double(float(number)) == number) end = std::to_chars(text, text + sizeof text, float(number)).ptr;
-      out.append(text, end);
-      if (std::string_view(text, size_t(end - text)).find_first_of(".en") == std::string_view::npos)
-        out += ".0";
+    case Json::Kind::Float:
+      AppendJson(out, value.AsFloat());
       break;
-    }
     case Json::Kind::Text:
-      WriteText(out, value.AsText());
+      AppendJson(out, value.AsText());
       break;
     case Json::Kind::List: {
       out += '[';
       bool first = true;
-      for (const Json& item : value.Items()) {
+      value.ForEachItem([&](const Json& item) {
         if (!first) out += ',';
         first = false;
         line(depth + 1);
         WriteValue(out, item, indent, depth + 1);
-      }
+      });
       if (!first) line(depth);
       out += ']';
       break;
@@ -358,7 +390,7 @@ void WriteValue(std::string& out, const Json& value, int indent, int depth) {
         if (!first) out += ',';
         first = false;
         line(depth + 1);
-        WriteText(out, name);
+        AppendJson(out, name);
         out += indent >= 0 ? ": " : ":";
         WriteValue(out, member, indent, depth + 1);
       }
@@ -374,7 +406,7 @@ const Json kNull;
 }  // namespace
 
 Json Json::Parse(std::string_view text) {
-  if (Json value; Reader(text).ReadAll(value)) return value;
+  if (Json value; JsonReader(text).ReadAll(value)) return value;
   const PlainLocale locale;
   Builder builder;
   if (!nlohmann::json::sax_parse(text.begin(), text.end(), &builder, nlohmann::json::input_format_t::json,
@@ -382,6 +414,24 @@ Json Json::Parse(std::string_view text) {
     throw FormatError(builder.error);
   }
   return std::move(builder.result);
+}
+
+Json Json::ParseLong(std::string text) {
+  const auto shared = std::make_shared<const std::string>(std::move(text));
+  Json value;
+  return JsonReader(shared).ReadAll(value) ? value : Parse(*shared);
+}
+
+Json Json::List(std::vector<Json> items) {
+  Json list;
+  list._value = std::move(items);
+  return list;
+}
+
+Json Json::Map(std::vector<Member> members) {
+  Json map;
+  map._value = std::move(members);
+  return map;
 }
 
 std::string Json::Write(int indent) const {
@@ -393,21 +443,74 @@ std::string Json::Write(int indent) const {
 const char* Json::KindName() const {
   constexpr const char* names[] = {"nothing", "true or false", "a whole number", "a number",
                                    "a text",  "a list",        "an object"};
-  return names[int(_kind)];
+  return names[int(GetKind())];
 }
 
 int64_t Json::AsInt(int64_t fallback) const {
-  if (_kind == Kind::Int) return _int;
-  if (_kind != Kind::Float || !(std::fabs(_float) < 9.2e18)) return fallback;
-  return int64_t(_float);
+  if (const int64_t* whole = std::get_if<int64_t>(&_value)) return *whole;
+  const double* number = std::get_if<double>(&_value);
+  return number && std::fabs(*number) < 9.2e18 ? int64_t(*number) : fallback;
 }
 
 double Json::AsFloat(double fallback) const {
-  return _kind == Kind::Float ? _float : _kind == Kind::Int ? double(_int) : fallback;
+  if (const int64_t* whole = std::get_if<int64_t>(&_value)) return double(*whole);
+  const double* number = std::get_if<double>(&_value);
+  return number ? *number : fallback;
+}
+
+const std::string& Json::AsText() const {
+  static const std::string none;
+  const std::string* text = std::get_if<std::string>(&_value);
+  return text ? *text : none;
+}
+
+std::string Json::TakeText() {
+  std::string* text = std::get_if<std::string>(&_value);
+  return text ? std::exchange(*text, {}) : std::string();
+}
+
+const std::vector<Json>& Json::Items() const {
+  static const std::vector<Json> none;
+  if (IsUnread()) {
+    std::vector<Json> items;
+    items.reserve(ItemCount());
+    ForEachItem([&](const Json& item) { items.push_back(item); });
+    _value = std::move(items);
+  }
+  const std::vector<Json>* items = std::get_if<std::vector<Json>>(&_value);
+  return items ? *items : none;
+}
+
+std::span<Json> Json::Items() {
+  std::as_const(*this).Items();  // reads them
+  std::vector<Json>* items = std::get_if<std::vector<Json>>(&_value);
+  return items ? std::span(*items) : std::span<Json>();
+}
+
+size_t Json::ItemCount() const {
+  const UnreadList* unread = std::get_if<UnreadList>(&_value);
+  return unread ? unread->count : Items().size();
+}
+
+void Json::ForEachItem(const std::function<void(const Json&)>& work) const {
+  if (const UnreadList* unread = std::get_if<UnreadList>(&_value))
+    return JsonReader::ReadUnread(*unread, work);
+  for (const Json& item : Items()) work(item);
+}
+
+const std::vector<Json::Member>& Json::Members() const {
+  static const std::vector<Member> none;
+  const std::vector<Member>* members = std::get_if<std::vector<Member>>(&_value);
+  return members ? *members : none;
+}
+
+std::span<Json::Member> Json::Members() {
+  std::vector<Member>* members = std::get_if<std::vector<Member>>(&_value);
+  return members ? std::span(*members) : std::span<Member>();
 }
 
 const Json* Json::Find(std::string_view name) const {
-  for (const Member& member : _members) {
+  for (const Member& member : Members()) {
     if (member.first == name) return &member.second;
   }
   return nullptr;
@@ -419,13 +522,20 @@ const Json& Json::operator[](std::string_view name) const {
 }
 
 void Json::Set(std::string name, Json value) {
-  for (Member& member : _members) {
+  if (!IsMap()) *this = Map();
+  for (Member& member : Members()) {
     if (member.first == name) {
       member.second = std::move(value);
       return;
     }
   }
-  _members.emplace_back(std::move(name), std::move(value));
+  std::get<std::vector<Member>>(_value).emplace_back(std::move(name), std::move(value));
+}
+
+void Json::Add(Json value) {
+  if (!IsList()) *this = List();
+  Items();  // reads them
+  std::get<std::vector<Json>>(_value).push_back(std::move(value));
 }
 
 }  // namespace engine

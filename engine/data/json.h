@@ -2,9 +2,13 @@
 // A JSON value. Members keep their order; whole numbers stay whole. Reading accepts // and /* */ comments.
 
 #include <cstdint>
+#include <functional>
+#include <memory>
+#include <span>
 #include <string>
 #include <string_view>
 #include <utility>
+#include <variant>
 #include <vector>
 
 namespace engine {
@@ -15,52 +19,69 @@ class Json {
   using Member = std::pair<std::string, Json>;
 
   Json() = default;
-  Json(bool value) : _kind(Kind::Bool), _int(value) {}
-  Json(int value) : _kind(Kind::Int), _int(value) {}
-  Json(int64_t value) : _kind(Kind::Int), _int(value) {}
-  Json(double value) : _kind(Kind::Float), _float(value) {}
-  Json(const char* value) : _kind(Kind::Text), _text(value) {}
-  Json(std::string value) : _kind(Kind::Text), _text(std::move(value)) {}
-  static Json List() { return Json(Kind::List); }
-  static Json Map() { return Json(Kind::Map); }
+  Json(bool value) : _value(value) {}
+  Json(int value) : _value(int64_t(value)) {}
+  Json(int64_t value) : _value(value) {}
+  Json(double value) : _value(value) {}
+  Json(const char* value) : _value(std::string(value)) {}
+  Json(std::string value) : _value(std::move(value)) {}
+  static Json List(std::vector<Json> items = {});
+  static Json Map(std::vector<Member> members = {});
 
   // Throws FormatError with the line of the mistake.
   static Json Parse(std::string_view text);
+  // The same for what can be very long and is read once, from one thread: its lists stay text until somebody asks for
+  // their items, and ForEachItem holds one at a time.
+  static Json ParseLong(std::string text);
   // Without an indent: one line, no spaces. Letters outside ASCII become \u escapes, numbers that are not finite 0.
   std::string Write(int indent = -1) const;
 
-  Kind GetKind() const { return _kind; }
-  bool IsNull() const { return _kind == Kind::Null; }
-  bool IsNumber() const { return _kind == Kind::Int || _kind == Kind::Float; }
-  bool IsText() const { return _kind == Kind::Text; }
-  bool IsList() const { return _kind == Kind::List; }
-  bool IsMap() const { return _kind == Kind::Map; }
+  Kind GetKind() const { return IsUnread() ? Kind::List : Kind(_value.index()); }
+  bool IsNull() const { return GetKind() == Kind::Null; }
+  bool IsNumber() const { return GetKind() == Kind::Int || GetKind() == Kind::Float; }
+  bool IsText() const { return GetKind() == Kind::Text; }
+  bool IsList() const { return GetKind() == Kind::List; }
+  bool IsMap() const { return GetKind() == Kind::Map; }
   const char* KindName() const;
 
   // The value, or the fallback when it is of another kind.
-  bool AsBool(bool fallback = false) const { return _kind == Kind::Bool ? _int != 0 : fallback; }
+  bool AsBool(bool fallback = false) const {
+    const bool* value = std::get_if<bool>(&_value);
+    return value ? *value : fallback;
+  }
   int64_t AsInt(int64_t fallback = 0) const;
   double AsFloat(double fallback = 0) const;
-  const std::string& AsText() const { return _text; }
+  const std::string& AsText() const;
+  std::string TakeText();  // without a copy; leaves it empty
 
-  const std::vector<Json>& Items() const { return _items; }
-  std::vector<Json>& Items() { return _items; }
-  const std::vector<Member>& Members() const { return _members; }
-  std::vector<Member>& Members() { return _members; }
+  const std::vector<Json>& Items() const;
+  std::span<Json> Items();
+  size_t ItemCount() const;
+  void ForEachItem(const std::function<void(const Json&)>& work) const;
+  const std::vector<Member>& Members() const;
+  std::span<Member> Members();
   // Null when there is no such member.
   const Json* Find(std::string_view name) const;
   const Json& operator[](std::string_view name) const;
   void Set(std::string name, Json value);  // adds it, or replaces one of this name
-  void Add(Json value) { _items.push_back(std::move(value)); }
+  void Add(Json value);
 
  private:
-  explicit Json(Kind kind) : _kind(kind) {}
-  Kind _kind = Kind::Null;
-  int64_t _int = 0;
-  double _float = 0;
-  std::string _text;
-  std::vector<Json> _items;
-  std::vector<Member> _members;
+  struct UnreadList {
+    std::shared_ptr<const std::string> text;
+    const char* start;
+    size_t count;
+  };
+  using Value = std::variant<std::monostate, bool, int64_t, double, std::string, std::vector<Json>,
+                             std::vector<Member>, UnreadList>;  // in the order of the kinds
+  bool IsUnread() const { return std::holds_alternative<UnreadList>(_value); }
+
+  mutable Value _value;
+  friend class JsonReader;
 };
+
+// Pieces of compact JSON.
+void AppendJson(std::string& json, std::string_view text);
+void AppendJson(std::string& json, double number);
 
 }  // namespace engine

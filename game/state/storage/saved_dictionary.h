@@ -5,7 +5,8 @@
 
 #include <list>
 #include <optional>
-#include <unordered_map>
+#include <ranges>
+#include <unordered_set>
 #include <utility>
 #include <vector>
 
@@ -34,7 +35,7 @@ class SavedDictionary {
   // Null when the key is not there.
   V* Find(const K& key) {
     auto found = _places.find(key);
-    return found == _places.end() ? nullptr : &found->second->second;
+    return found == _places.end() ? nullptr : &(*found)->second;
   }
   const V* Find(const K& key) const { return const_cast<SavedDictionary*>(this)->Find(key); }
   bool Contains(const K& key) const { return _places.contains(key); }
@@ -46,21 +47,22 @@ class SavedDictionary {
   V& operator[](const K& key) {
     if (V* found = Find(key)) return *found;
     _entries.emplace_back(std::piecewise_construct, std::forward_as_tuple(key), std::forward_as_tuple());
-    _places.emplace(key, std::prev(_entries.end()));
+    _places.insert(std::prev(_entries.end()));
     return _entries.back().second;
   }
   // False, and nothing changed, when the key is there already.
-  bool Add(const K& key, V value) {
+  bool Add(K key, V value) {
     if (Contains(key)) return false;
-    _entries.emplace_back(key, std::move(value));
-    _places.emplace(key, std::prev(_entries.end()));
+    _entries.emplace_back(std::move(key), std::move(value));
+    _places.insert(std::prev(_entries.end()));
     return true;
   }
   bool Remove(const K& key) {
     auto found = _places.find(key);
     if (found == _places.end()) return false;
-    _entries.erase(found->second);
+    const Place place = *found;
     _places.erase(found);
+    _entries.erase(place);
     return true;
   }
   void Clear() {
@@ -79,28 +81,33 @@ class SavedDictionary {
   template <class Archive>
   void Fields(Archive& a) {
     if (!a.IsReading()) {
-      std::vector<K> keys;
-      std::vector<V> values;
-      for (const Entry& entry : _entries) {
-        keys.push_back(entry.first);
-        values.push_back(entry.second);
-      }
-      a("m_Keys", keys)("m_Values", values);
+      a.WriteList("m_Keys", _entries | std::views::keys);
+      a.WriteList("m_Values", _entries | std::views::values);
       return;
     }
     std::vector<std::optional<K>> keys;
     std::vector<std::optional<V>> values;
     a("m_Keys", keys)("m_Values", values, a.Rule());
     Clear();
+    _places.reserve(keys.size());
     if (values.size() < keys.size()) a.Report("there are fewer values than keys");
     for (size_t i = 0; i < keys.size() && i < values.size(); ++i) {
-      if (keys[i] && values[i] && !Add(*keys[i], std::move(*values[i]))) a.Report("a key is there twice");
+      if (keys[i] && values[i] && !Add(std::move(*keys[i]), std::move(*values[i])))
+        a.Report("a key is there twice");
     }
   }
 
  private:
+  using Place = typename std::list<Entry>::iterator;
+  struct ByKey {
+    using is_transparent = void;
+    static const K& KeyOf(const K& key) { return key; }
+    static const K& KeyOf(const Place& place) { return place->first; }
+    size_t operator()(const auto& one) const { return std::hash<K>()(KeyOf(one)); }
+    bool operator()(const auto& one, const auto& other) const { return KeyOf(one) == KeyOf(other); }
+  };
   std::list<Entry> _entries;
-  std::unordered_map<K, typename std::list<Entry>::iterator> _places;
+  std::unordered_set<Place, ByKey, ByKey> _places;
 };
 
 }  // namespace state

@@ -48,10 +48,18 @@ void AnyStorage::NoteRepair(const std::string& what, bool isLoss) {
   }
 }
 
-void AnyStorage::KeepAside(const std::string& text, const std::string& why) {
+// Without a copy. A number can only stand there by accident; its digits fail as Base64 or as a record.
+const std::string& AnyStorage::StoredText(std::string& number) const {
+  if (const std::string* text = ThePreferences().FindText(_key)) return *text;
+  return number = std::to_string(ThePreferences().GetInt(_key));
+}
+
+void AnyStorage::KeepAside(const std::string& why) {
   engine::Preferences& preferences = ThePreferences();
   const std::string aside = _key + ".damaged";
-  if (preferences.GetText(aside) == text) return;
+  std::string number;
+  const std::string& text = StoredText(number);
+  if (const std::string* kept = preferences.FindText(aside); kept && *kept == text) return;
   preferences.Set(aside, text);
   preferences.hasLostPart = true;
   core::CrashLogger::LogError("[Save] " + _key + " is damaged: " + why + " Its text is kept as " + aside +
@@ -62,27 +70,26 @@ void AnyStorage::Read() {
   engine::Preferences& preferences = ThePreferences();
   if (WriteHold::IsHeld() && StorageSaveScheduler::IsPending(*this)) {
     OnBeforeSaveEvent();  // what a trade has changed is not in the preferences yet
-    const engine::Json json = engine::Json::Parse(WriteRecord());
+    const engine::Json json = engine::Json::ParseLong(WriteRecord());
     return ReplaceRecord(&json);
   }
   if (!preferences.Has(_key)) {
     engine::log::Debug("{} does not exist-> set default value", _key);
     return ReplaceRecord(nullptr);
   }
-  // A number can only stand there by accident; its digits fail as Base64 or as a record.
-  std::string text = preferences.GetText(_key, std::to_string(preferences.GetInt(_key)));
-  std::string bytes = engine::DecodeBase64(text);
+  std::string number;
+  std::string bytes = engine::DecodeBase64(StoredText(number));
   for (char& byte : bytes) {
     if (byte & 0x80) byte = '?';
   }
   if (bytes.empty()) return ReplaceRecord(nullptr);
-  engine::Json json = engine::Json::Parse(bytes);
+  const engine::Json json = engine::Json::ParseLong(std::move(bytes));
   if (!KnowsAnyOf(json))
     throw engine::FormatError(
         "The entry holds no field of this record: it is another one's, or was cut short.");
   _losses.clear();
   ReplaceRecord(&json);
-  if (!_losses.empty()) KeepAside(text, "this is lost, the rest is read:" + _losses + "\n");
+  if (!_losses.empty()) KeepAside("this is lost, the rest is read:" + _losses + "\n");
 }
 
 bool AnyStorage::KnowsAnyOf(const engine::Json& stored) const {
@@ -104,9 +111,7 @@ bool AnyStorage::TryLoad() {
   try {
     Read();
   } catch (...) {
-    engine::Preferences& preferences = ThePreferences();
-    KeepAside(preferences.GetText(_key, std::to_string(preferences.GetInt(_key))),
-              engine::MessageOf(std::current_exception()));
+    KeepAside(engine::MessageOf(std::current_exception()));
     return false;
   }
   try {

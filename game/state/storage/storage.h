@@ -60,7 +60,8 @@ class AnyStorage : public engine::Tracked {
   virtual void ReplaceRecord(const engine::Json* stored) = 0;  // null: by a new one
   bool KnowsAnyOf(const engine::Json& stored) const;           // whether a field of the record stands in it
   void Read();
-  void KeepAside(const std::string& text, const std::string& why);
+  const std::string& StoredText(std::string& number) const;
+  void KeepAside(const std::string& why);
 
   std::string _key, _losses;
 };

@@ -11,7 +11,7 @@ Storage<T>::Storage(std::string key) : AnyStorage(std::move(key)), _data(std::ma
 
 template <class T>
 std::string Storage<T>::WriteRecord() const {
-  return engine::Archive::Write(*_data).Write();
+  return engine::Archive::WriteText(*_data);
 }
 
 template <class T>

@@ -7,11 +7,42 @@
 #include <limits>
 
 #include "engine/base/errors.h"
+#include "engine/data/archive.h"
 #include "engine/testing/expect_log.h"
 #include "game/state/saved_game/garage_data.h"
 #include "game/state/saved_game/spawn_data.h"
 #include "game/state/storage/fixture.h"
 #include "game/state/storage/storage_record.h"
+#include "game/state/storage/trade.h"
+
+namespace state {
+
+// Counts what is done with it.
+struct CountedKey {
+  int number = 0;
+  static inline int read = 0, written = 0, compared = 0;
+
+  std::string FromJson(const engine::Json& json) {
+    ++read;
+    number = int(json.AsInt());
+    return {};
+  }
+  engine::Json ToJson() const {
+    ++written;
+    return number;
+  }
+  bool operator==(const CountedKey& other) const {
+    ++compared;
+    return number == other.number;
+  }
+};
+
+}  // namespace state
+
+template <>
+struct std::hash<state::CountedKey> {
+  size_t operator()(const state::CountedKey& key) const { return std::hash<int>()(key.number); }
+};
 
 namespace state {
 namespace {
@@ -129,6 +160,35 @@ TEST_F(StorageTest, OfADamagedRecordAllElseIsRead) {
   }
   EXPECT_EQ(_errors.size(), 4u);
   _errors.clear();
+}
+
+struct Crowd {
+  SavedDictionary<CountedKey, int> counts;
+  std::vector<CountedKey> list;
+
+  template <class A>
+  void Fields(A& a) {
+    a("counts", counts)("list", list);
+  }
+};
+
+TEST_F(StorageTest, WorkGrowsWithTheLengthOfARecordAndNotWithItsSquare) {
+  constexpr int length = 5000;
+  Storage<Crowd> crowd("crowd.storage");
+  for (int i = 0; i < length; ++i) {
+    crowd.GetData().counts.Add({i * 7}, i);
+    crowd.GetData().list.push_back({i});
+  }
+  CountedKey::read = CountedKey::written = 0;
+  {
+    const Trade together;
+    for (int i = 0; i < 100; ++i) crowd.Flush();
+  }
+  crowd.Load();
+  for (int i = 0; i < length; ++i) EXPECT_EQ(crowd.GetData().counts.Get({i * 7}), i);
+  EXPECT_EQ(CountedKey::written, 2 * length);
+  EXPECT_EQ(CountedKey::read, 2 * length);
+  EXPECT_LT(CountedKey::compared, 10 * length);
 }
 
 TEST_F(StorageTest, WritesComeTogetherOneSecondAfterTheFirstRequest) {
