@@ -129,7 +129,7 @@ TEST_F(DisplayTest, ShowsMoneyHealthAndThePursuit) {
   EXPECT_EQ(sightFrom(41), "Park");
   run.Seconds(0.1);
   EXPECT_EQ(goalHeight(), goalBefore) << "the goal stands still";
-  EXPECT_EQ(sightFrom(110), "Nearby: Park · 29 m");
+  EXPECT_EQ(sightFrom(110), "Park · 29 m");
   EXPECT_EQ(sightFrom(135), "");
   scene::GameObjects::GetSceneObject<PlayerPointOfInterestView>()->SetSuppressed(true);
   EXPECT_EQ(sightFrom(41), "");
