@@ -28,6 +28,9 @@
 #include "game/player/player_handler.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/payments/paycheck_handler.h"
+#include "game/shop/gifts/gift_day_item.h"
+#include "game/skins/characters/skin_service_data.h"
 #include "game/skins/characters/skin_storage.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
@@ -155,6 +158,24 @@ TEST_F(GangsTest, AWonFightRaisesTheLevelLeavesABoxAndLetsTheGlowsRest) {
   for (int i : {0, 1, 2, 3}) {
     EXPECT_EQ(road.Stop(i)->above->State(), i < 3 ? core::RewardState::Taken : core::RewardState::Next) << i;
   }
+}
+
+TEST_F(GangsTest, WhoHasTheOutfitIsPaidWithTheVictory) {
+  fight.Enter();
+  const RampageLevelHandler& levels = fight.Rampage().LevelHandler();
+  for (const shop::DayContent& content : levels.GetGift(1)->gift->items) {
+    if (auto* piece = dynamic_cast<const skins::SkinElement*>(content.item))
+      Game().SaveMachine->SkinStorage->GetData().AddSkin(piece->ID());
+  }
+  int prize = 0;
+  Game().PaycheckHandler->OnSoftTransactionEvent.Add(
+      [&](const std::string& title, int money) { prize += title == "boss_gang_1" ? money : 0; });
+  state::SaveMachine& saves = *Game().SaveMachine;
+  fight.Win();
+  EXPECT_EQ(state::SplitBy({saves.RampageStorage, saves.InventoryStorage}, [&] { run.Seconds(1.5); }), "");
+  EXPECT_EQ(Stored().level, 2);
+  EXPECT_EQ(prize, levels.GetMoneyTotal(1));
+  EXPECT_TRUE(saves.DroppedLootBoxStorage->GetData().boxes.empty());
 }
 
 TEST_F(GangsTest, WhoRunsAwayOrDiesMayTryAgain) {
