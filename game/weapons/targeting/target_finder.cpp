@@ -44,15 +44,15 @@ void TargetFinder::OnCreated() {
 }
 
 void TargetFinder::SetActivated(bool value) {
-  activated = value && GetNode().IsActiveSelf();
-  if (activated) return FindTarget();
+  _activated = value && GetNode().IsActiveSelf();
+  if (_activated) return FindTarget();
   _target.Clear();
   _targetOffset = {};
   onTargetLost(nullptr);
 }
 
 void TargetFinder::OnUpdate() {
-  if (!activated) return;
+  if (!_activated) return;
   if (followCrosshair) UpdateLookRay();
   _untilSearch -= engine::TheClock().DeltaTime();
   if (_untilSearch <= 0) FindTarget();

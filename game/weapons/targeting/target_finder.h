@@ -38,7 +38,7 @@ class TargetFinder : public engine::Component {
   engine::Event<engine::Node*> onTargetFound, onTargetLost;
 
   void SetActivated(bool value);  // only while its node is active
-  bool IsActivated() const { return activated; }
+  bool IsActivated() const { return _activated; }
   engine::Node* CurrentTarget() const { return _target.Get(); }
 
   void OnCreated() override;
@@ -52,7 +52,7 @@ class TargetFinder : public engine::Component {
   bool CanTarget(engine::Node& candidate) const;
   void Follow() const;
 
-  bool activated = false;
+  bool _activated = false;
   engine::Ref<player::PlayerHandler> _playerHandler;
   engine::Ref<engine::Node> _target;
   engine::Vec3 _targetOffset;  // of the point to aim at, in the target's own space

@@ -41,7 +41,7 @@ const scene::ScenePart part("EventActionPlace", [](scene::SceneBuild& build) {
     node.SetPosition(place->position);
     bindings.attractorPosition = node;
   }
-  build.game.Bind(std::move(bindings));
+  build.game.Bind(bindings);
 });
 
 const scene::SceneObject<EventActionHandler> row(

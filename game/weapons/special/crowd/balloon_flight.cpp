@@ -35,17 +35,17 @@ constexpr float kBalloonEndScale = 2, kBalloonScaleDuration = 0.5f;
 BalloonFlight::BalloonFlight(const FunGunsManagerData& data, npc::IUnit& unit, float duration)
     : _data(data),
       _unit(unit),
-      EndForceApplyTimestamp(engine::TheClock().Time() + duration),
-      StillTimestamp(EndForceApplyTimestamp) {}
+      _endForceApplyTimestamp(engine::TheClock().Time() + duration),
+      _stillTimestamp(_endForceApplyTimestamp) {}
 
 void BalloonFlight::Start(Node& topPoint, Vec3 position, float liftHeight) {
   engine::Hit ground;
   bool hasGround = engine::ThePhysics().Raycast(position, -Vec3::Up(), kGroundRayDistance,
                                                 engine::LayerMask(_data.BalloonGroundLayers.mask), &ground);
-  CeilingY = (hasGround ? ground.point.y : position.y) + liftHeight;
-  BalloonObject =
+  _ceilingY = (hasGround ? ground.point.y : position.y) + liftHeight;
+  _balloonObject =
       Node::Build("Balloon", &topPoint, scene::ObjectPool::TemplateOf(_data.BalloonTemplate.key).build);
-  engine::TweenLocalScale(*BalloonObject, Vec3::One() * kBalloonEndScale,
+  engine::TweenLocalScale(*_balloonObject, Vec3::One() * kBalloonEndScale,
                           {.duration = kBalloonScaleDuration});
 }
 
@@ -55,8 +55,8 @@ void BalloonFlight::End() {
 }
 
 void BalloonFlight::DetachBalloon() {
-  if (BalloonObject) BalloonObject->Destroy();
-  BalloonObject.Clear();
+  if (_balloonObject) _balloonObject->Destroy();
+  _balloonObject.Clear();
 }
 
 float BalloonFlight::LiftAcceleration(float verticalSpeed, float belowCeiling, float liftSpeed,
@@ -70,14 +70,14 @@ float BalloonFlight::LiftAcceleration(float verticalSpeed, float belowCeiling, f
 
 Vec3 BalloonFlight::LiftImpulse(float mass, float verticalSpeed, float height, float liftSpeed) const {
   float acceleration =
-      LiftAcceleration(verticalSpeed, CeilingY - height, liftSpeed, engine::ThePhysics().Gravity().y);
+      LiftAcceleration(verticalSpeed, _ceilingY - height, liftSpeed, engine::ThePhysics().Gravity().y);
   return Vec3::Up() * (acceleration * mass * engine::TheClock().DeltaTime());
 }
 
 bool BalloonFlight::Update() {
   if (!IsValid()) return false;
   float now = engine::TheClock().Time();
-  if (now > EndForceApplyTimestamp) return Fall(now);
+  if (now > _endForceApplyTimestamp) return Fall(now);
   Lift();
   return true;
 }
@@ -88,10 +88,10 @@ bool BalloonFlight::Fall(float now) {
     if (!body) continue;
     Vec3 velocity = body->Velocity();
     if (velocity.y < -MaxFallSpeed) body->SetVelocity({velocity.x, -MaxFallSpeed, velocity.z});
-    if (velocity.SqrLength() > kStillVelocityThreshold) StillTimestamp = now;
+    if (velocity.SqrLength() > kStillVelocityThreshold) _stillTimestamp = now;
   }
-  bool rests = now - StillTimestamp >= LandedStillTime && MayRest();
-  return !rests && now - EndForceApplyTimestamp <= DropTimeout;
+  bool rests = now - _stillTimestamp >= LandedStillTime && MayRest();
+  return !rests && now - _endForceApplyTimestamp <= DropTimeout;
 }
 
 // --- a person ---
@@ -113,7 +113,7 @@ HumanFlight::HumanFlight(const FunGunsManagerData& data, npc::HumanBotUnit& unit
   unit.Brain()->Animator().SetEnabled(false);
   puppet.SetState(npc::PuppetState::Dead);
   for (const npc::Muscle* muscle : puppet.Muscles()) Bodies.emplace_back(muscle->Body());
-  Head = puppet.Head().Body();
+  _head = puppet.Head().Body();
   Start(topPoint, topPoint.Position(), data.BalloonMineLiftHeight);
 }
 
@@ -126,7 +126,7 @@ void HumanFlight::Lift() {
     mass += body->Mass();
     momentum += body->Mass() * body->Velocity().y;
   }
-  Head->AddForce(LiftImpulse(mass, momentum / mass, Head->Position().y, _data.BalloonMineLiftSpeed),
+  _head->AddForce(LiftImpulse(mass, momentum / mass, _head->Position().y, _data.BalloonMineLiftSpeed),
                  engine::ForceMode::Impulse);
 }
 
@@ -171,24 +171,24 @@ std::unique_ptr<BalloonFlight> VehicleFlight::TryStart(const FunGunsManagerData&
 VehicleFlight::VehicleFlight(const FunGunsManagerData& data, npc::CarUnit& unit, RigidBody& body,
                              const vehicles::VehiclePhysicsInteraction& interaction)
     : BalloonFlight(data, unit, data.VehicleBalloonMineEffectDuration),
-      TopPoint(unit.Vehicle()->GetTopPoint()),
-      Interaction(interaction) {
+      _topPoint(unit.Vehicle()->GetTopPoint()),
+      _interaction(interaction) {
   Bodies.emplace_back(body);
-  Start(*TopPoint, body.Position(), data.VehicleBalloonMineLiftHeight);
+  Start(*_topPoint, body.Position(), data.VehicleBalloonMineLiftHeight);
 }
 
 void VehicleFlight::Lift() {
-  if (!TopPoint) return;
+  if (!_topPoint) return;
   RigidBody& body = *Bodies[0];
   body.AddForceAtPosition(
       LiftImpulse(body.Mass(), body.Velocity().y, body.Position().y, _data.VehicleBalloonMineLiftSpeed),
-      TopPoint->Position(), engine::ForceMode::Impulse);
+      _topPoint->Position(), engine::ForceMode::Impulse);
 }
 
 bool VehicleFlight::MayRest() const { return !Bodies[0]->IsKinematic(); }
 
 void VehicleFlight::End() {
-  Interaction.Dispose();
+  _interaction.Dispose();
   BalloonFlight::End();
 }
 

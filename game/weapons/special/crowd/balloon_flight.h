@@ -48,9 +48,9 @@ class BalloonFlight {
   bool Fall(float now);
 
   npc::Loan<npc::IUnit> _unit;
-  engine::Ref<engine::Node> BalloonObject;
-  float EndForceApplyTimestamp, StillTimestamp;  // game time
-  float CeilingY = 0;
+  engine::Ref<engine::Node> _balloonObject;
+  float _endForceApplyTimestamp, _stillTimestamp;  // game time
+  float _ceilingY = 0;
 };
 
 // He hangs limp by his head.
@@ -67,7 +67,7 @@ class HumanFlight : public BalloonFlight {
   bool MayRest() const override;
 
   engine::Ref<npc::HumanBotUnit> _human;
-  engine::Ref<engine::RigidBody> Head;
+  engine::Ref<engine::RigidBody> _head;
 };
 
 class VehicleFlight : public BalloonFlight {
@@ -78,12 +78,12 @@ class VehicleFlight : public BalloonFlight {
  private:
   VehicleFlight(const FunGunsManagerData& data, npc::CarUnit& unit, engine::RigidBody& body,
                 const vehicles::VehiclePhysicsInteraction& interaction);
-  bool IsValid() const override { return Interaction.IsCurrent() && Bodies[0]; }
+  bool IsValid() const override { return _interaction.IsCurrent() && Bodies[0]; }
   void Lift() override;
   bool MayRest() const override;
 
-  engine::Ref<engine::Node> TopPoint;
-  vehicles::VehiclePhysicsInteraction Interaction;
+  engine::Ref<engine::Node> _topPoint;
+  vehicles::VehiclePhysicsInteraction _interaction;
 };
 
 }  // namespace weapons

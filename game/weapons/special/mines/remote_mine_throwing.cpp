@@ -55,13 +55,13 @@ void RemoteMineThrowing::OnEnabled() {
 
 void RemoteMineThrowing::OnUpdate() {
   bool isLost =
-      !placedMine.IsEmpty() && (!placedMine || placedMine->Exploded() || !placedMine->GetNode().IsActive());
+      !_placedMine.IsEmpty() && (!_placedMine || _placedMine->Exploded() || !_placedMine->GetNode().IsActive());
   if (isLost) TakeBack();
   Throwing::OnUpdate();
 }
 
 void RemoteMineThrowing::Fire() {
-  if (placedMine.IsEmpty()) {
+  if (_placedMine.IsEmpty()) {
     if (mineHand->IsActive()) Throwing::Fire();  // not while his thumb is still on the button
   } else if (engine::TheClock().Time() - _placedTime >= MineActivationDelay) {
     detonator->Push();
@@ -78,13 +78,13 @@ void RemoteMineThrowing::OnMinePlaced(RemoteMine& mine) {
   SetPlacedMine(&mine);
   _placedTime = engine::TheClock().Time();
   _damage->RemoteMineWeaponsHandler->RegisterRemoteMine(mine, [self = engine::Ref(*this)](RemoteMine& far) {
-    if (self && self->placedMine == &far) self->TakeBack();
+    if (self && self->_placedMine == &far) self->TakeBack();
     return true;
   });
 }
 
 void RemoteMineThrowing::Detonate() {
-  engine::Ref<RemoteMine> mine = placedMine;
+  engine::Ref<RemoteMine> mine = _placedMine;
   SetPlacedMine(nullptr);
   _itemManager->PlaySound({"weapons/detonate"});
   if (mine) mine->Explode();
@@ -92,19 +92,19 @@ void RemoteMineThrowing::Detonate() {
 }
 
 void RemoteMineThrowing::TakeBack() {
-  if (placedMine) placedMine->ReleaseMine();
+  if (_placedMine) _placedMine->ReleaseMine();
   SetPlacedMine(nullptr);
   _weaponStats->AddAmmo(1);
   if (IsActive()) ChooseHand();
 }
 
 void RemoteMineThrowing::SetPlacedMine(RemoteMine* mine) {
-  placedMine = mine;
+  _placedMine = mine;
   _weaponStats->deployedAmmoCount = mine ? 1 : 0;
 }
 
 void RemoteMineThrowing::ChooseHand() {
-  bool isOut = !placedMine.IsEmpty();
+  bool isOut = !_placedMine.IsEmpty();
   mineHand->SetActive(!isOut);
   detonatorHand->SetActive(isOut);
   _controlsStateManager->SetFireIcon(isOut ? detonatorButtonIcon : mineButtonIcon);

@@ -59,7 +59,7 @@ class RemoteMineThrowing : public Throwing {
   void SetPlacedMine(RemoteMine* mine);
   void ChooseHand();
 
-  engine::Ref<RemoteMine> placedMine;
+  engine::Ref<RemoteMine> _placedMine;
   float _placedTime = 0;
 };
 
