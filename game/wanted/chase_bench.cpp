@@ -1,5 +1,6 @@
 // The busiest minute: five stars through Downtown at 100 km/h by night, with traffic, people, the mini map and the radio.
-// His pet is out, lava flows over his car, and an advert and two quests stand on the display.
+// His pet is out, lava flows over his car, an advert and two quests stand on the display, and again and again ten rockets
+// burst before him at once.
 
 #include <fmt/core.h>
 #include <sys/resource.h>
@@ -25,6 +26,7 @@
 #include "game/pets/mind/pet_controller.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/day_night/day_night_cycle_handler.h"
+#include "game/scene/effects/effects_handler.h"
 #include "game/services/adverts/adverts_provider.h"
 #include "game/services/adverts/adverts_storage.h"
 #include "game/skins/items/item_skins_config.h"
@@ -74,6 +76,7 @@ struct Company {
   // Once a second. The quests go on all the time, so their cards stay.
   void Look(engine::Node& car) {
     ++looks;
+    if (const engine::Node* pet = Pets().GetAttacker()) pet->Require<scene::IDamage>().SetImmortal(true);
     seen["pet"] += Pets().Unit() && !Pets().IsUnitDead();
     seen["pattern"] += std::ranges::any_of(car.GetBelow<engine::MeshRenderer>(true), [](auto* part) {
       return part->material && part->material->pattern;
@@ -109,7 +112,15 @@ struct Witness : engine::Component {
     metres += std::fabs(driver.Speed()) / 3.6f * engine::TheClock().DeltaTime();
     mostPolice = std::max(mostPolice, chase.PoliceLeft());
     if (++frames % 60 == 0) street.Look(), company.Look(*driver.Vehicle()->GetTransform());
+    if (frames % 90 == 0) Blast();
     KeepHimMoving();
+  }
+  // All that is seen and heard of them; they harm nobody, or the chase would be over.
+  void Blast() {
+    for (int i = 0; i < 10; ++i)
+      chase.game.EffectsHandler->PlayEffect(
+          core::EffectName::RocketExplosion,
+          driver.Vehicle()->GetTransform()->ToWorld({i % 2 ? 5.0f : -5.0f, 0, 15 + 4.0f * float(i)}));
   }
   // He steers round nobody. When they have slowed him down, he slips through them until he is under way again.
   void KeepHimMoving() {
