@@ -241,7 +241,8 @@ TEST_F(AdvertsTest, ACountdownStandsStillWithTheGameAndEndsOnce) {
 }
 
 TEST_F(AdvertsTest, TheConsentIsReadFromEitherKey) {
-  for (auto [sid, sections, expected] : std::vector<std::tuple<std::string, std::string, std::vector<int>>>{
+  for (const auto& [sid, sections, expected] :
+       std::vector<std::tuple<std::string, std::string, std::vector<int>>>{
            {"2_7", "9", {2, 7}}, {"2,x;;8", "9", {2, 8}}, {"  ", "7", {7}}, {"", "", {}}}) {
     engine::ThePreferences().Set("IABGPP_GppSID", sid);
     engine::ThePreferences().Set("IABGPP_HDR_Sections", sections);

@@ -103,10 +103,10 @@ TEST_F(GiftsTest, GivesEveryKindOfThingAndKnowsWhatIsHis) {
 TEST_F(GiftsTest, AWeaponsCornerShowsItsRoundsOrTheOnlyOtherThing) {
   const DayContent gun{Item("items/smg"), 1}, money{Item("items/money"), 50}, gold{Item("items/gold"), 5};
   const DayContent own{static_cast<state::WeaponObject*>(Item("items/smg"))->ammunitionType, 60};
-  for (auto [contents, expected] : {std::pair{std::vector{gun, own, money}, 60},
-                                    {{gun, money}, 50},
-                                    {{gun, money, gold}, 0},
-                                    {{money}, 0}}) {
+  for (const auto& [contents, expected] : {std::pair{std::vector{gun, own, money}, 60},
+                                           {{gun, money}, 50},
+                                           {{gun, money, gold}, 0},
+                                           {{money}, 0}}) {
     state::ItemObject* companion = nullptr;
     int count = 0;
     EXPECT_EQ(GiftDayItem::Create("", contents)->TryGetWeaponCompanion(companion, count), expected > 0);

@@ -32,7 +32,7 @@ constexpr float kSkinOffsetYByScale = -1.2f;  // m; keeps the growing head on it
 
 PumpkinHandler::PumpkinHandler(npc::UnitManager<HumanBotUnit>& humans, const PumpkinHandlerData& data,
                                state::Storage<PumpkinStorage>& storage, PumpkinBindings bindings)
-    : _humans(humans), _data(data), _storage(storage), _bindings(std::move(bindings)) {}
+    : _humans(humans), _data(data), _storage(storage), _bindings(bindings) {}
 
 void PumpkinHandler::Init(state::InventoryMachine& inventory, scene::DamageHandler& damage,
                           scene::EffectsHandler& effects) {

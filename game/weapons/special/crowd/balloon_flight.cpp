@@ -127,7 +127,7 @@ void HumanFlight::Lift() {
     momentum += body->Mass() * body->Velocity().y;
   }
   _head->AddForce(LiftImpulse(mass, momentum / mass, _head->Position().y, _data.BalloonMineLiftSpeed),
-                 engine::ForceMode::Impulse);
+                  engine::ForceMode::Impulse);
 }
 
 bool HumanFlight::MayRest() const {

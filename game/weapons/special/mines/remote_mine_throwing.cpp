@@ -54,8 +54,8 @@ void RemoteMineThrowing::OnEnabled() {
 }
 
 void RemoteMineThrowing::OnUpdate() {
-  bool isLost =
-      !_placedMine.IsEmpty() && (!_placedMine || _placedMine->Exploded() || !_placedMine->GetNode().IsActive());
+  bool isLost = !_placedMine.IsEmpty() &&
+                (!_placedMine || _placedMine->Exploded() || !_placedMine->GetNode().IsActive());
   if (isLost) TakeBack();
   Throwing::OnUpdate();
 }
