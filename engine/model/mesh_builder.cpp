@@ -94,20 +94,30 @@ void MeshBuilder::Box(Vec3 center, Vec3 size, float bevel, Vec2 top) {
       corner[k][axis] = Point(center + p, normal);
     }
   }
+  // Normals don't tell which side of a chamfer is outside: below a flat roof they point up.
+  const Vec3 middle = _place.Point(center);
+  auto face = [&](uint32_t x, uint32_t y, uint32_t z) {
+    const auto& v = _mesh.vertices;
+    const Vec3 at = v[x].position, out = Vec3::Cross(v[y].position - at, v[z].position - at);
+    if (out.SqrLength() < 1e-14f) return;
+    if (Vec3::Dot(out, at - middle) < 0) std::swap(y, z);
+    _mesh.indices.insert(_mesh.indices.end(), {x, y, z});
+  };
+  auto quad = [&](uint32_t x, uint32_t y, uint32_t z, uint32_t w) { face(x, y, z), face(x, z, w); };
   for (int axis = 0; axis < 3; ++axis) {
     int u = 1 << ((axis + 1) % 3), w = 1 << ((axis + 2) % 3);
     for (int k : {0, 1 << axis})
-      Quad(corner[k][axis], corner[k | u][axis], corner[k | u | w][axis], corner[k | w][axis]);
+      quad(corner[k][axis], corner[k | u][axis], corner[k | u | w][axis], corner[k | w][axis]);
   }
   if (bevel <= 0) return;
   for (int edge = 0; edge < 3; ++edge) {
     int a = (edge + 1) % 3, b = (edge + 2) % 3;
     for (int k = 0; k < 4; ++k) {
       int near = (k & 1 ? 1 << a : 0) | (k & 2 ? 1 << b : 0), far = near | 1 << edge;
-      Quad(corner[near][a], corner[far][a], corner[far][b], corner[near][b]);
+      quad(corner[near][a], corner[far][a], corner[far][b], corner[near][b]);
     }
   }
-  for (auto& k : corner) Triangle(k[0], k[1], k[2]);
+  for (auto& k : corner) face(k[0], k[1], k[2]);
 }
 
 void MeshBuilder::Bar(Vec3 center, Vec3 size) {

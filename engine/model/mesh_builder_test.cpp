@@ -32,6 +32,11 @@ TEST(MeshBuilder, SolidsAreClosedLookOutwardsAndFillTheirSize) {
          b.Box({5, 1, 2}, {2, 3, 4}, 0, {0, 0});
        },
        7.9, 8.1},
+      {"flat roof",
+       [](auto& b) {
+         b.Box({0, 50, 0}, {12, 2, 12}, 0.12f, {0.3f, 0.3f});
+       },
+       129, 133.5},
       {"round box",
        [](auto& b) {
          b.RoundBox({5, 1, 2}, {2, 3, 4}, 0.2f, 3);
