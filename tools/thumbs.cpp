@@ -7,7 +7,7 @@
 //   put -120 20 0                    he stands there and looks that way
 //   down 1 Gas                       finger 1 comes down on what has this name, or at a pixel: down 1 640 360
 //   to 1 700 300; by 1 0 -60         it slides there, or by so much, within 0.2 s
-//   up 1; tap Enter; tap 640 360
+//   up 1; tap Enter; tap 640 360     each button that a finger presses is told
 //   hold W LeftShift; free W LeftShift; key E    keys of engine/input/keys.h; key presses one for a moment
 //   stick left 0 1                   the gamepad's stick stands there from now on
 //   look 90 -10                      the mouse moves so many pixels to the right and up
@@ -29,6 +29,7 @@
 #include "engine/input/input.h"
 #include "engine/render/renderer.h"
 #include "engine/testing/game_run.h"
+#include "engine/ui/controls.h"
 #include "engine/ui/ui.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -45,6 +46,15 @@ using Kind = engine::InputEvent::Kind;
 
 using engine::Vec2;
 using engine::Vec3;
+
+// Stands beside what a finger lands on, and tells that it was pressed.
+struct Witness : engine::Component {
+  void OnCreated() override {
+    auto tell = [this] { fmt::print("pressed {}\n", GetNode().name); };
+    if (auto* button = GetNode().GetComponent<engine::Button>()) button->OnClick.Add(this, tell);
+    if (auto* button = GetNode().GetComponent<engine::HoldButton>()) button->OnDown.Add(this, tell);
+  }
+};
 
 class Thumbs {
  public:
@@ -91,7 +101,7 @@ class Thumbs {
       _walker->PutAt({x, y, z}, yaw);
     } else if (verb == "down") {
       const int number = Number(words);
-      Finger(number).Press(Place(words));
+      Finger(number).Press(Watched(Place(words)));
     } else if (verb == "to" || verb == "by") {
       auto& finger = Finger(Number(words));
       const Vec2 from = finger.At();
@@ -105,7 +115,7 @@ class Thumbs {
     } else if (verb == "up") {
       Finger(Number(words)).Release();
     } else if (verb == "tap") {
-      _run.finger.Tap(Place(words));
+      _run.finger.Tap(Watched(Place(words)));
     } else if (verb == "hold" || verb == "free") {
       for (std::string name; words >> name;) SetKey(name, verb == "hold");
     } else if (verb == "key") {
@@ -187,6 +197,11 @@ class Thumbs {
     words >> first;
     if (float y = 0; words >> y) return {std::stof(first), engine::TheUi().ScreenSize().y - y};
     return engine::TheUi().TapPoint(first);
+  }
+  static Vec2 Watched(Vec2 pixels) {
+    engine::Node* pressed = engine::TheUi().PressedBy(pixels);
+    if (pressed && !pressed->GetComponent<Witness>()) pressed->AddComponent<Witness>();
+    return pixels;
   }
   static void SetKey(const std::string& name, bool isDown) {
     engine::Key key{};
