@@ -5,6 +5,7 @@
 //                                    at that level, or to the preferences.json that lies there
 //   park units/gull -260 120 90      such a vehicle stands there (x, z, degrees), and he at its door
 //   put -120 20 0                    he stands there and looks that way
+//   face; wanted                     he turns to the nearest person; the police come
 //   down 1 Gas                       finger 1 comes down on what has this name, or at a pixel: down 1 640 360
 //   to 1 700 300; by 1 0 -60         it slides there, or by so much, within 0.2 s
 //   up 1; tap Enter; tap 640 360     each button that a finger presses is told
@@ -31,10 +32,13 @@
 #include "engine/testing/game_run.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/ui.h"
+#include "game/npc/spawning/spawn_manager.h"
+#include "game/npc/units/human_bot_unit.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/services/adverts/house/house_adverts.h"
 #include "game/shop/offers/game_start_offers_handler.h"
+#include "game/state/modes/game_machine.h"
 #include "game/testing/driver.h"
 #include "game/testing/jobs/cook.h"
 #include "game/testing/saved_game.h"
@@ -99,6 +103,20 @@ class Thumbs {
       words >> x >> z >> yaw >> y;
       Driver();
       _walker->PutAt({x, y, z}, yaw);
+    } else if (verb == "face") {
+      Driver();
+      const Vec3 feet = _walker->Feet();
+      const npc::HumanBotUnit* nearest = nullptr;
+      for (const auto& unit : scene::GamePlayHandler::Instance->Find<npc::SpawnManager>()->Npc.Spawned()) {
+        if (!unit->IsActive() || unit->IsKnockedDown()) continue;
+        if (!nearest || Vec3::Distance(unit->Position(), feet) < Vec3::Distance(nearest->Position(), feet))
+          nearest = &*unit;
+      }
+      if (!nearest) return;
+      const Vec3 way = nearest->Position() - feet;
+      _walker->PutAt(feet, std::atan2(way.x, way.z) * engine::kRadToDeg);
+    } else if (verb == "wanted") {
+      scene::GamePlayHandler::Instance->Machine->Wanted();
     } else if (verb == "down") {
       const int number = Number(words);
       Finger(number).Press(Watched(Place(words)));

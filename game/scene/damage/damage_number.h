@@ -17,8 +17,9 @@ class DamageNumber : public engine::Component {
   engine::Ref<engine::Label> label;
   engine::Ref<engine::CanvasGroup> fade;
 
-  // It gives itself back to the pool at its end.
-  void Show(PooledObject& item, engine::Vec3 position, int number, engine::Color color, bool stressed);
+  // It goes this way and gives itself back to the pool at its end.
+  void Show(PooledObject& item, engine::Vec3 position, engine::Vec2 way, int number, engine::Color color,
+            bool stressed);
 
   void OnLateUpdate() override;
   int UpdateOrder() const override { return 2000; }  // after the camera has moved
@@ -26,7 +27,7 @@ class DamageNumber : public engine::Component {
  private:
   engine::Ref<PooledObject> _item;
   engine::Vec3 _start;
-  float _drift = 0;  // -1 to 1: to the left or the right
+  engine::Vec2 _way;  // in metres at one metre from the eye
   float _size = 1;
 };
 
@@ -38,6 +39,8 @@ class DamageNumbers {
  private:
   core::TemplateReference _source;
   PoolHandler<DamageNumber> _pool;
+  float _lastTime = -DamageNumber::kLifetime;
+  size_t _lastWay = 0;
 };
 
 }  // namespace scene

@@ -179,9 +179,14 @@ Routine SavedMarker::Show() {
 // --- memes -------------------------------------------------------------------------------------------------
 
 make::Element MemePicture::Make() {
+  const float size = core::IsNarrowScreen() ? 200 : 240;
   return make::Layer("Memes")
-      .With(make::Picture("Meme", 264, 264).Component<core::KeepsMarkersOff>().Hidden())
-      .Component<MemePicture>();
+      .With(make::Picture("Meme", size, size).Component<core::KeepsMarkersOff>().Hidden())
+      .Component<MemePicture>()
+      .Do([](Node& node) {
+        if (core::IsNarrowScreen())  // beside the dials are buttons
+          node.Require<MemePicture>().memePositions = {{engine::Place::Bottom, {0, -16}, {0, -360}}};
+      });
 }
 
 void MemePicture::Play(const core::SpriteReference& picture) {

@@ -84,15 +84,15 @@ class MemePicture : public ScreenEffect {
   struct MemeEffectPosition {
     engine::Place Edge;
     engine::Vec2 InPosition, OutPosition;
-    bool IsVerticalAxis;  // of the random offset; it slides along the other one
-    float MinAxisOffset, MaxAxisOffset;
+    bool IsVerticalAxis = false;  // of the random offset; it slides along the other one
+    float MinAxisOffset = 0, MaxAxisOffset = 0;
   };
   static engine::make::Element Make();
   float memeEffectInDuration = 0.5f, memeHoldDuration = 2, memeEffectOutDuration = 0.4f;
-  // Where no control and no dial lies, on foot or behind the wheel.
+  // Between the controls of both thumbs, beside the vehicle's dials.
   std::vector<MemeEffectPosition> memePositions = {
-      {engine::Place::Top, {-472, -96}, {0, 360}, false, -10, 10},  // beside the map, below the nearest sight
-      {engine::Place::Bottom, {465, -16}, {0, -360}, false, -5, 5}};
+      {engine::Place::Bottom, {-235, -16}, {0, -360}, false, -4, 4},
+      {engine::Place::Bottom, {235, -16}, {0, -360}, false, -4, 4}};
 
   // Dropped while another one shows.
   void Play(const core::SpriteReference& picture);
