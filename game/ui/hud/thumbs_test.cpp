@@ -132,6 +132,27 @@ TEST_F(ThumbsTest, InNoVehicleIsAnythingPressedByMistake) {
   }
 }
 
+TEST_F(ThumbsTest, APlaneThatIsLetGoOfFliesOnUpright) {
+  shooter->PutAt({-100, 0.1f, -70}, 0);
+  engine::Node& plane = driver->Park("units/pelican", {-100, 0, -60}, 0);
+  run.Seconds(0.5);
+  driver->PutBeside(plane);
+  ASSERT_TRUE(driver->GetIn(plane)) << driver->Where();
+  run.Drag("Throttle", {0, 250});
+  run.Seconds(3);
+  for (Vec2 way : {Vec2(0, -90), Vec2(-90, -60), Vec2(90, 90)}) {
+    finger.Press("Fly");
+    finger.Slide(way);
+    run.Seconds(2);
+    finger.Release();
+    run.Seconds(6);
+    const engine::Quat rotation = plane.Rotation();
+    EXPECT_LT(std::fabs(rotation.Forward().y), std::sin(40 * engine::kDegToRad)) << way.x << " " << way.y;
+    EXPECT_LT(std::fabs(rotation.Right().y), std::sin(10 * engine::kDegToRad)) << way.x << " " << way.y;
+    EXPECT_GT(rotation.Up().y, 0.7f) << way.x << " " << way.y;
+  }
+}
+
 // Only the button that fires, which looks round as well, is pressed by a swipe.
 TEST_F(ThumbsTest, ASwipeOverTheRightHalfLooksRoundWhereverItBegins) {
   Game().PlayerHandler->GetHealthManager()->Damage(75, nullptr);

@@ -35,14 +35,19 @@ float LiftLever::PositionFor(float climb) {
   return std::copysign(kMiddle + share * (1 - kMiddle), climb);
 }
 
-float LevellingRoll(const SimpleAirPlaneController& plane) {
+engine::Vec2 Levelling(const SimpleAirPlaneController& plane) {
   constexpr float kGentle = 0.7f;  // of a full stick
   constexpr float kFullFrom = 12;  // degrees
-  if (plane.IsGrounded()) return 0;
+  constexpr float kSteep = 35;     // degrees
+  if (plane.IsGrounded()) return {};
   const engine::Quat rotation = plane.GetRigidBody()->Rotation();
-  const float rise = std::asin(Clamp(rotation.Right().y, -1.0f, 1.0f)) * engine::kRadToDeg;
-  if (rotation.Up().y < 0) return rise < 0 ? -kGentle : kGentle;  // on its back both wings are level, too
-  return Clamp(rise / kFullFrom, -1.0f, 1.0f) * kGentle;
+  auto degrees = [](float height) { return std::asin(Clamp(height, -1.0f, 1.0f)) * engine::kRadToDeg; };
+  auto push = [](float off) { return Clamp(off / kFullFrom, -1.0f, 1.0f) * kGentle; };
+  const float rise = degrees(rotation.Right().y), climb = degrees(rotation.Forward().y);
+  const float nose = push(climb - Clamp(climb, -kSteep, kSteep));
+  // On its back both wings are level, too. Past the vertical it comes back the way it went.
+  if (nose == 0 && rotation.Up().y < 0) return {rise < 0 ? -kGentle : kGentle, 0};
+  return {push(rise), nose};
 }
 
 }  // namespace vehicles

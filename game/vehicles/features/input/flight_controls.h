@@ -1,6 +1,8 @@
 #pragma once
 // What lever and stick of the touch controls ask of an aircraft.
 
+#include "engine/math/vec.h"
+
 namespace vehicles {
 
 class HelicopterController;
@@ -16,7 +18,8 @@ struct LiftLever {
   static float PositionFor(const HelicopterController& helicopter);
 };
 
-// Which way to roll until the wings are level; 0 on the ground.
-float LevellingRoll(const SimpleAirPlaneController& plane);
+// What a stick that is let go of still asks for, until the wings are level and it neither climbs nor dives steeply: x
+// rolls to the right, y lowers the nose. Nothing on the ground.
+engine::Vec2 Levelling(const SimpleAirPlaneController& plane);
 
 }  // namespace vehicles

@@ -90,12 +90,13 @@ void VehicleControlUiView::SetLift(float lever) {
   SetAccelerationAir(helicopter ? LiftLever::InputFor(*helicopter, lever) : lever);
 }
 
-void VehicleControlUiView::LevelWings() {
-  const bool isSteered = Hub::Vertical != 0 || (Hub::Horizontal != 0 && Hub::Horizontal != _levelling);
+void VehicleControlUiView::LevelOut() {
+  const Vec2 stick(Hub::Horizontal, Hub::Vertical);
+  const bool isSteered = stick != Vec2() && stick != _levelling;
   const auto* plane =
       IsIn(VehicleType::Plane) ? _currentVehicle->GetController<SimpleAirPlaneController>() : nullptr;
-  const float before = std::exchange(_levelling, plane && !isSteered ? LevellingRoll(*plane) : 0);
-  if (_levelling != 0 || (before != 0 && Hub::Horizontal == before)) SetSteering(_levelling);
+  const Vec2 before = std::exchange(_levelling, plane && !isSteered ? Levelling(*plane) : Vec2());
+  if (_levelling != Vec2() || (before != Vec2() && stick == before)) SetPrimaryAxis(_levelling);
 }
 
 void VehicleControlUiView::SetCurrentVehicle(IEnterableVehicle* vehicle) {
@@ -152,7 +153,7 @@ void VehicleControlUiView::OnUpdate() {
   MoveLeverByKeys();
   if (engine::TheClock().DeltaTime() > 0) {
     if (IsIn(VehicleType::Helicopter)) SetLift(helicopterSlider->Value());
-    LevelWings();
+    LevelOut();
   }
   Vec2 movement = LookMovement();
   _input = Vec2::Lerp(_input, {movement.y, movement.x}, kLookSharpness * engine::TheClock().DeltaTime());

@@ -59,11 +59,11 @@ class VehicleControlUiView : public engine::Component, public IPlaneControlCallb
   engine::Vec2 LookMovement();
   void MoveLeverByKeys();
   void SetLift(float lever);
-  void LevelWings();
+  void LevelOut();
 
   engine::Vec2 _input;       // the look, smoothed: x follows the finger's ups and downs, y its way across
   int _touchId = -1;         // of the finger that looks
-  float _levelling = 0;      // the roll that nobody asks for
+  engine::Vec2 _levelling;   // what nobody asks of a plane
   bool _stickTurns = false;  // a plane on the ground
   engine::Ref<IVehicle> _currentVehicle;
 };
