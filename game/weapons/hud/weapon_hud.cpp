@@ -3,6 +3,7 @@
 
 #include "engine/ui/make.h"
 #include "engine/ui/pictures/sprite.h"
+#include "game/core/screens/keeps_markers_off.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
@@ -94,6 +95,7 @@ Element ItemPanel(engine::Ref<FPItemInfoUI>& kept) {
   return make::Row(0)
       .Named("HeldItem")
       .Component<core::KeepsMessagesLeft>()
+      .Component<core::KeepsMarkersOff>()
       .Component<core::UsesKeys>(std::vector<std::string>{"NextWeapon", "PreviousWeapon"})
       .With(StepButton("PreviousWeapon", "back", kPreviousWidth), icon,
             StepButton("NextWeapon", "next", kNextWidth))

@@ -30,12 +30,19 @@ void UniteContentPresenter::PopulateExtraSection(List products) {
 }
 
 void UniteContentPresenter::Add(engine::Node& parent, const IPresentableProduct& product) {
+  const auto* extra = dynamic_cast<const state::ItemObject*>(product.GetExtraItem());
+  const int extras = extra ? product.GetExtraItemCount() : 0;
+  AddCard(parent, product, product.GetIcon(), product.GetCount() - extras);
+  if (extras > 0) AddCard(parent, product, extra->Icon(), extras);
+}
+
+void UniteContentPresenter::AddCard(engine::Node& parent, const IPresentableProduct& product,
+                                    const core::IconSource& icon, int count) {
   engine::Node& node = UniteOfferContentItem::Make("Content").Build(parent);
   auto& card = node.Require<core::RewardCardView>();
-  const int count = product.GetCount();
   card.Set({.amount = count > 1 ? core::Strings::GetPositiveSignedCount(count) : "",
             .rarity = core::RarityOf(product.GetRarity())});
-  _icons.Bind(card.icon, product.GetIcon());
+  _icons.Bind(card.icon, icon);
   auto& item = node.Require<UniteOfferContentItem>();
   item.Initialize(product);
   item.OnClickEvent.Add(this, &UniteContentPresenter::OnItemSelected);

@@ -28,6 +28,8 @@ class UniteContentPresenter : public engine::Tracked {
 
  private:
   void Add(engine::Node& parent, const IPresentableProduct& product);
+  void AddCard(engine::Node& parent, const IPresentableProduct& product, const core::IconSource& icon,
+               int count);
   void OnItemSelected(UniteOfferContentItem& item);
 
   engine::Ref<engine::Node> _content, _extra;

@@ -19,13 +19,19 @@ UnitePurchasesPresenter::UnitePurchasesPresenter(ShopProvider& shop, IInteractio
 
 void ShowGot(const PresentableProductFactory::List& contents, std::function<void()> onTaken) {
   ui::GotThis::List list;
+  auto amount = [](int count) { return count > 1 ? core::Strings::GetPositiveSignedCount(count) : ""; };
   for (const auto& content : contents) {
     if (content->IsHiddenContent()) continue;
+    // What comes on top has a card of its own, or he would read of 200 helicopters.
+    const auto* extra = dynamic_cast<const state::ItemObject*>(content->GetExtraItem());
+    const int extras = extra ? content->GetExtraItemCount() : 0;
+    list.gifts.push_back({.icon = content->GetIcon(),
+                          .amount = amount(content->GetCount() - extras),
+                          .name = content->GetTitle(),
+                          .rarity = core::RarityOf(content->GetRarity())});
+    if (extras < 1) continue;
     list.gifts.push_back(
-        {.icon = content->GetIcon(),
-         .amount = content->GetCount() > 1 ? core::Strings::GetPositiveSignedCount(content->GetCount()) : "",
-         .name = content->GetTitle(),
-         .rarity = core::RarityOf(content->GetRarity())});
+        {.icon = extra->Icon(), .amount = amount(extras), .name = extra->GetNameTranslation()});
   }
   list.onTaken = std::move(onTaken);
   ui::GotThis::Show(std::move(list));
