@@ -100,7 +100,9 @@ Preferences::Preferences(std::string folder) : _folder(std::move(folder)) {
   const bool isDamaged = IsThere(_folder + kFile);
   if (isDamaged) {
     if (Read(_folder + kFile)) return;
-    log::Warning("[Preferences] The stored preferences are damaged; the state before them is used.");
+    log::Warning(
+        "[Preferences] The stored preferences are damaged and kept aside; the state before them is used, if "
+        "any.");
     std::filesystem::rename(_folder + kFile, _folder + kDamagedFile, error);
   }
   if (!IsThere(_folder + kOldFile)) {

@@ -6,6 +6,7 @@
 #include <charconv>
 #include <clocale>
 #include <cmath>
+#include <cstdlib>
 #include <nlohmann/json.hpp>
 
 #include "engine/base/errors.h"
@@ -171,6 +172,12 @@ class JsonReader {
     int64_t whole = 0;
     double number = 0;
     const auto read = isWhole ? std::from_chars(start, _at, whole) : std::from_chars(start, _at, number);
+    if (_long && read.ec == std::errc::result_out_of_range) {
+      // Its field brings it into range; a saved record is not refused for one such number.
+      const PlainLocale locale;
+      value = Json(std::strtod(std::string(start, _at).c_str(), nullptr));
+      return true;
+    }
     value = isWhole ? Json(whole) : Json(number);
     return read.ec == std::errc() && read.ptr == _at;
   }

@@ -90,7 +90,7 @@ class SavedDictionary {
     a("m_Keys", keys)("m_Values", values, a.Rule());
     Clear();
     _places.reserve(keys.size());
-    if (values.size() < keys.size()) a.Report("there are fewer values than keys");
+    if (values.size() != keys.size()) a.Report("there are not as many values as keys");
     for (size_t i = 0; i < keys.size() && i < values.size(); ++i) {
       if (keys[i] && values[i] && !Add(std::move(*keys[i]), std::move(*values[i])))
         a.Report("a key is there twice");

@@ -97,7 +97,6 @@ TEST_F(StorageTest, ReadsWhatOlderBuildsWrote) {
       {R"({"number":null,"list":[null,2],"gone":[1,{}]})", "new", 1.5f},
       {R"({"text":"","number":3})", "", 3},
       {"{\"text\":\"Z\xfcrich\"}", "Z?rich", 1.5f},
-      {R"({"counts":{"m_Keys":["a"],"m_Values":[1,2]}})", "new", 1.5f},
   };
   for (auto& [json, text, number] : cases) {
     SCOPED_TRACE(json);
@@ -145,6 +144,7 @@ TEST_F(StorageTest, OfADamagedRecordAllElseIsRead) {
            R"({"text":7,"counts":{"m_Keys":["a"],"m_Values":[1]}})",
            R"({"text":"new","counts":{"m_Keys":["a","a"],"m_Values":[1,2]}})",
            R"({"text":"new","counts":{"m_Keys":["a","b"],"m_Values":[1]}})",
+           R"({"text":"new","counts":{"m_Keys":["a"],"m_Values":[1,2]}})",
            R"({"text":"new","counts":{"m_Keys":["b",[],"c","a"],"m_Values":[null,2,"x",1]}})",
        }) {
     SCOPED_TRACE(json);
@@ -158,8 +158,12 @@ TEST_F(StorageTest, OfADamagedRecordAllElseIsRead) {
     EXPECT_EQ(note.GetData().counts.Get("a"), 1);
     note.Load();  // told once
   }
-  EXPECT_EQ(_errors.size(), 4u);
+  EXPECT_EQ(_errors.size(), 5u);
   _errors.clear();
+
+  Store("note.storage", R"({"text":"mine","number":1e400})");
+  note.Load();
+  EXPECT_EQ(note.GetData().text, "mine");
 }
 
 struct Crowd {
