@@ -61,6 +61,7 @@ void ProfileLevelingProvider::Initialize() {
                                                                   *_save.ProfileLevelingStorage, _data);
   _expGainController = std::make_unique<ProfileLevelingExpGainController>(_data, _eventMachine, _missions);
   state::Trade trade;  // all that a start gives is written together
+  MendLevel();
   TrySetStartLevelForOldPlayers();
   ConsumeUnclaimedRewards();
   for (Feature feature : _data.StartUnlockedFeatures) UnlockFeature(feature);
@@ -258,6 +259,22 @@ bool ProfileLevelingProvider::HasPlayedBefore() const {
   return _registration.GetPlayTimeMinutes() > 0 || !player.enteredVehicles.IsEmpty() || player.killsCount > 0;
 }
 
+// Where a damaged record no longer tells his level, it is that of the last reward he has got: else he would lose all of
+// them, or be given all there are.
+void ProfileLevelingProvider::MendLevel() {
+  const int last = int(_data.levelRewards.size()) - 1 - _data.rewardIndexOffset;
+  if (GetLevel() > StartLevel && GetLevel() <= last) return;
+  auto hasRewardOf = [this](int level) {
+    const Reward reward = GetRewardByIndex(GetRewardIndexByLevel(level));
+    return reward && IsRewardClaimed(*reward);
+  };
+  int level = last;
+  while (level > StartLevel && !hasRewardOf(level)) --level;
+  if (level == GetLevel()) return;
+  Record().Level = level;
+  _save.ProfileLevelingStorage->RequestFlush();
+}
+
 void ProfileLevelingProvider::TrySetStartLevelForOldPlayers() {
   if (Record().HandledOldPlayers) return;
   // The mark and what it stands for are written together.
@@ -274,7 +291,11 @@ void ProfileLevelingProvider::SetStartLevelForOldPlayers() {
 
 void ProfileLevelingProvider::ConsumeUnclaimedRewards() {
   for (int i = 0; i <= GetRewardIndexByLevel(GetLevel()); ++i) {
-    if (Reward reward = GetRewardByIndex(i)) TryClaimReward(reward);
+    const Reward reward = GetRewardByIndex(i);
+    if (!reward) continue;
+    TryClaimReward(reward);
+    // A damaged record may have lost it, and nothing else would ever open it again.
+    if (reward->unlockableFeature != Feature::None) UnlockFeature(reward->unlockableFeature);
   }
 }
 

@@ -109,6 +109,7 @@ class ProfileLevelingProvider : public engine::Tracked {
 
   ProfileLevelingStorage& Record() const;
   bool HasPlayedBefore() const;
+  void MendLevel();
   void TrySetStartLevelForOldPlayers();
   void SetStartLevelForOldPlayers();
   void ConsumeUnclaimedRewards();

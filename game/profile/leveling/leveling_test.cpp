@@ -4,7 +4,9 @@
 #include "engine/content/content.h"
 #include "engine/content/prefs.h"
 #include "engine/data/base64.h"
+#include "engine/data/json.h"
 #include "engine/scene/scene.h"
+#include "engine/testing/expect_log.h"
 #include "engine/testing/test_engine.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/loading/scene_provider.h"
@@ -135,6 +137,31 @@ TEST_F(LevelingTest, WhoseFirstStartWasCutShortIsAsNewAsBefore) {
   EXPECT_EQ(Levels().GetLevel(), 1);
   EXPECT_THAT(Registry().SaveMachine->ProfileLevelingStorage->GetData().UnlockedFeatures,
               ElementsAre(Feature::ActivityTaxi));
+}
+
+TEST_F(LevelingTest, ADamagedRecordNeitherTakesLevelsNorGivesRewards) {
+  engine::test::ExpectLogs("is damaged");
+  StartAt(14);
+  const int money = Amount("money"), tokens = Amount("token");
+  const auto features = Registry().SaveMachine->ProfileLevelingStorage->GetData().UnlockedFeatures.size();
+  const std::pair<const char*, const char*> cases[] = {
+      {"Level", "-5"},    {"Level", "3000000000"},    {"Level", "null"},
+      {"Level", "\"x\""}, {"UnlockedFeatures", "[]"}, {"UnlockedFeatures", "[2,-5]"}};
+  for (auto [field, damaged] : cases) {
+    SCOPED_TRACE(std::string(field) + " " + damaged);
+    running.Restart();
+    engine::Preferences& preferences = engine::ThePreferences();
+    engine::Json record =
+        engine::Json::Parse(engine::DecodeBase64(preferences.GetText("profile.leveling.storage")));
+    ASSERT_TRUE(record.Find(field));
+    record.Set(field, engine::Json::Parse(damaged));
+    preferences.Set("profile.leveling.storage", engine::EncodeBase64(record.Write()));
+    Start();
+    EXPECT_EQ(Levels().GetLevel(), 14);
+    EXPECT_EQ(Amount("money"), money);
+    EXPECT_EQ(Amount("token"), tokens);
+    EXPECT_EQ(Registry().SaveMachine->ProfileLevelingStorage->GetData().UnlockedFeatures.size(), features);
+  }
 }
 
 // The street loads the inventory anew: what the start has given must stand in it.
