@@ -66,6 +66,8 @@ Spot BesideTheDisplay(const MarkerRoom& room, Spot spot) {
       spot.pixels.y = std::max(spot.pixels.y, rect.Top() + half);
     } else if (spot.pivot.y == 1) {
       spot.pixels.y = std::min(spot.pixels.y, rect.y - gap);
+    } else if (spot.pivot.y == 0.5f) {  // beside another part
+      spot.pixels.y = std::min(spot.pixels.y, rect.y - gap - half);
     }
   };
   auto stopBeside = [&](const engine::Rect& rect) {
