@@ -114,11 +114,13 @@ class ItemSkinPickerPresenter : public engine::Tracked, public scene::IUpdatable
   }
 
  private:
-  bool IsHidden() const { return _skins.UiHidden() || !_skins.Enabled(); }
+  bool IsHidden() const {  // a swimmer's hands are empty
+    return _skins.UiHidden() || !_skins.Enabled() || _game.PlayerHandler->IsSwimming();
+  }
 
   void Refresh() {
     ItemObject* item = _game.PlayerItemSkinsHandler->GetItemInHand();
-    const bool isShown = item && _skins.ShowsSkinButton(item);
+    const bool isShown = item && !_uiHidden && _skins.ShowsSkinButton(item);
     _button->GetNode().SetActive(isShown);
     if (!isShown) return;
     pieces::SetCount(_button->GetNode(), _skins.GetOwnedCount(item), {-12, 62});
