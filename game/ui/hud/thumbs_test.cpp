@@ -7,6 +7,7 @@
 #include "engine/base/rng.h"
 #include "engine/testing/game_run.h"
 #include "engine/ui/box.h"
+#include "engine/ui/controls.h"
 #include "engine/ui/ui.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/player/camera/camera_look.h"
@@ -130,6 +131,25 @@ TEST_F(ThumbsTest, InNoVehicleIsAnythingPressedByMistake) {
     run.Seconds(1.5);
     vehicle.Destroy();
   }
+}
+
+TEST_F(ThumbsTest, ASwipeAcrossALeverLeavesItWhereItWas) {
+  engine::Node& helicopter = driver->Park("units/army_helicopter", {-100, 0, -60}, 0);
+  run.Seconds(0.5);
+  driver->PutBeside(helicopter);
+  ASSERT_TRUE(driver->GetIn(helicopter)) << driver->Where();
+  auto& lever = run.WaitForElement("Lift").Require<engine::Slider>();
+  const Vec2 middle = lever.GetNode().Require<engine::Box>().ScreenRect().Center();
+  auto swipe = [&](Vec2 from, Vec2 way) {
+    finger.Press(middle + from);
+    finger.Slide(way);
+    finger.Release();
+    run.Seconds(0.1);
+    return lever.Value();
+  };
+  EXPECT_GT(swipe({0, 0}, {20, 100}), 0.3f);
+  const float before = lever.Value();
+  EXPECT_EQ(swipe({0, -100}, {-250, 15}), before);
 }
 
 TEST_F(ThumbsTest, APlaneThatIsLetGoOfFliesOnUpright) {

@@ -3,6 +3,9 @@
 
 #include "engine/engine.h"
 #include "engine/input/input.h"
+#include "engine/ui/box.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/controls.h"
 #include "game/core/screens/keeps_markers_off.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
@@ -96,6 +99,28 @@ Element Stick(const char* name, const char* icon, const char* keys, std::functio
       .Component<VehicleStick>(std::move(steer));
 }
 
+// A swipe across a lever is meant to look round, and leaves it where it was.
+class StaysForSwipes : public engine::Component {
+ public:
+  void OnUpdate() override {
+    constexpr float kAcross = 70;  // units
+    auto& lever = *GetNode().GetFirstBelow<engine::Slider>();
+    const engine::Rect area = GetNode().Require<engine::Box>().ScreenRect();
+    const auto& touches = engine::TheInput().Touches();
+    auto touch = std::ranges::find_if(touches, [&](const auto& one) { return area.Contains(one.start); });
+    if (touch == touches.end()) {
+      _before = lever.Value();
+      return;
+    }
+    const Vec2 way = touch->position - touch->start;
+    const float across = std::fabs(way.x);
+    if (across > kAcross * engine::Canvas::Scale() && across > 2 * std::fabs(way.y)) lever.SetValue(_before);
+  }
+
+ private:
+  float _before = 0;
+};
+
 // Stands upright under the right thumb and stays where it is put.
 Element Lever(const char* name, const char* icon, float least, Ref<engine::Slider>& slider) {
   constexpr float width = 128, length = 360, way = 208;
@@ -105,6 +130,7 @@ Element Lever(const char* name, const char* icon, float least, Ref<engine::Slide
       .Size(width, length)
       .At(Place::RightBottom, 56, 40)
       .Component<core::KeepsMarkersOff>()
+      .Component<StaysForSwipes>()
       .With(make::Icon(icon, 48).At(Place::Top, 0, 28), core::pieces::KeyHint("Space").At(Place::Top, 0, -20),
             core::pieces::KeyHint("Shift").At(Place::Bottom, 0, -20), track.MinSize(0, 0).Do([](Node& node) {
               node.Require<engine::Slider>().SetValue(0, false);
