@@ -11,15 +11,16 @@
 namespace core {
 
 bool TopMessage::IsFreeFor(TopRank rank) {
-  // Or a lesser one would flash up between two others. Who matters less waits a little longer.
-  const float between = 0.1f + 0.1f * float(int(TopRank::Answer) - int(rank));  // s
+  // Or a lesser one would flash up between two others. Who matters less waits a little longer, an advert as a mission.
+  const int higher = int(TopRank::Answer) - int(rank) - (rank < TopRank::Advert ? 1 : 0);
+  const float between = 0.1f + 0.1f * float(higher);  // s
   const float now = engine::TheClock().UnscaledTime();
+  std::erase_if(_seenAt, [now](auto seen) { return seen.second > now; });  // of a game that has ended
   for (const TopMessage* other : _active) {
     if (IsSeen(&other->GetNode())) _seenAt[other->_rank] = now;
   }
   return std::ranges::none_of(_seenAt, [=](auto seen) {
-    return seen.first > rank && seen.first != TopRank::Lasting && seen.second <= now &&
-           now - seen.second < between;
+    return seen.first > rank && seen.first != TopRank::Lasting && now - seen.second < between;
   });
 }
 
@@ -51,7 +52,7 @@ float BelowLasting::DistanceBelow() const {
     if (!lasts || !IsSeen(&other->GetNode())) continue;
     const engine::Rect area = other->GetNode().Require<engine::Box>().ScreenRect();
     const float bottom = (engine::TheUi().ScreenSize().y - area.y) / scale;
-    wanted = std::max(wanted, bottom + kGap - ScreenPlan::kToasts.y - advert);
+    wanted = std::max(wanted, bottom + kGap - _top - advert);
   }
   return wanted;
 }

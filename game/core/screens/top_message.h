@@ -17,6 +17,7 @@ enum class TopRank {
   Quest,
   Gain,
   Mission,
+  Advert,  // that comes in a moment
   Order,   // of a job; a countdown
   Answer,  // to what he has just pressed, or what he has opened there
   Lasting  // as long as something goes on: messages show below it
@@ -52,10 +53,11 @@ class KeepsMessagesLeft : public engine::Component {
 };
 
 // Where messages stand: at ScreenPlan::kToasts, or below what lasts there. An answer can't wait, and stands below an
-// order too.
+// order too. So does what has a place further down, whose `top` that is.
 class BelowLasting : public engine::Component {
  public:
-  explicit BelowLasting(bool belowOrders) : _belowOrders(belowOrders) {}
+  explicit BelowLasting(bool belowOrders, float top = ScreenPlan::kToasts.y)
+      : _belowOrders(belowOrders), _top(top) {}
   static engine::make::Element Place(engine::make::Element message, bool belowOrders = false) {
     return ScreenPlan::kToasts(std::move(message)).Component<BelowLasting>(belowOrders);
   }
@@ -66,6 +68,7 @@ class BelowLasting : public engine::Component {
   float DistanceBelow() const;
   float DistanceAside() const;
   const bool _belowOrders;
+  const float _top;
   engine::Vec2 _given;  // units, to the left and down
 };
 

@@ -58,7 +58,9 @@ BreakPauseScreen& BreakPauseScreen::Build(engine::Node& node) {
   make::Screen("BreakPause", core::CanvasOrder::kToasts)
       .With(core::BelowLasting::Place(make::Row(20))
                 .Named("BreakSign")
-                .Component<core::TopMessage>(core::TopRank::Order)
+                .Component<core::TopMessage>(core::TopRank::Advert)
+                .Component<engine::CanvasGroup>()
+                .Keep(self._sign)
                 .Pad({24, 18, 36, 18})
                 .With(plate.Fill(), disc.With(number.Keep(self._timerText)), make::Icon("film", 52),
                       make::Picture("Gift", 112, 112).Hidden().Keep(self._giftsIcon),
@@ -93,6 +95,10 @@ float BreakPauseScreen::GetRemainingTime() const {
 
 void BreakPauseScreen::OnUpdate() {
   if (_complete) return;
+  // It neither lies on an order, which he may have to answer, nor counts behind it.
+  const bool isFree = core::TopMessage::IsFreeFor(core::TopRank::Advert);
+  _sign->alpha = isFree ? 1 : 0;
+  if (!isFree) return;
   const engine::Clock& clock = engine::TheClock();
   if (clock.TimeScale() > 0) _elapsedTime += std::min(clock.UnscaledDeltaTime(), float(kLongestFrame));
   if (SecondsLeft() != _shownSeconds && mayCome && !mayCome()) return Stop();

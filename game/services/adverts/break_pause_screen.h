@@ -8,6 +8,7 @@
 #include "game/core/assets/icon_scope.h"
 
 namespace engine {
+class CanvasGroup;
 class Image;
 class Label;
 }  // namespace engine
@@ -33,6 +34,7 @@ class BreakPauseScreen : public engine::Component {
   int SecondsLeft() const;
   void ShowSeconds();
 
+  engine::Ref<engine::CanvasGroup> _sign;
   engine::Ref<engine::Label> _timerText, _giftsCountText;
   engine::Ref<engine::Image> _giftsIcon;
   core::IconScope _icons{"BreakPause"};

@@ -9,6 +9,9 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
+#include "game/core/screens/keeps_markers_off.h"
+#include "game/core/screens/top_message.h"
+#include "game/core/start/provider_container.h"
 #include "game/core/text/numbers.h"
 #include "game/core/text/palette.h"
 #include "game/minigames/orders/order_complete_data.h"
@@ -20,6 +23,7 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/markers/virtual_parent.h"
 #include "game/scene/screens/ui_game_handler.h"
+#include "game/services/adverts/break_pause_provider.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/events/reward_unlock_toast_data.h"
 #include "game/state/inventory/inventory_machine.h"
@@ -325,6 +329,28 @@ TEST_F(DisplayTest, AtTheTopOneMessageShowsAtATimeAndNoneIsLost) {
     if (!shown.empty() && !told.ends_with(shown[0] + "; ")) told += shown[0] + "; ";
   }
   EXPECT_EQ(told, "Well parked!; Too late!; Gate open; MissionWon/Title; Toast; ");
+}
+
+TEST_F(DisplayTest, TheSignOfAnAdvertNeitherLiesOnAnOrderNorCountsBehindIt) {
+  engine::Node& order = engine::make::Screen("Order")
+                            .With(engine::make::Panel("Card", "panel")
+                                      .Size(400, 200)
+                                      .Component<core::TopMessage>(core::TopRank::Order))
+                            .Build();
+  run.Seconds(0.1);
+  bool hasCome = false;
+  auto isSeen = [] {
+    const engine::Node* sign = engine::TheUi().FindElement("BreakSign");
+    return sign && core::IsSeen(sign);
+  };
+  core::ProviderContainer::Instance->BreakPauseProvider->Run([&] { hasCome = true; });
+  run.Seconds(5);
+  EXPECT_FALSE(hasCome || isSeen());
+  order.Destroy();
+  run.Seconds(1);
+  EXPECT_TRUE(isSeen());
+  run.Seconds(4);
+  EXPECT_TRUE(hasCome);
 }
 
 TEST_F(DisplayTest, TheTitleOfANewHomeTakesTurnsWithTheOthers) {

@@ -4,6 +4,7 @@
 
 #include "engine/feedback/feedback.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/top_message.h"
 #include "game/core/text/numbers.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/payments/paycheck_handler.h"
@@ -28,6 +29,7 @@ StuntsScreen& StuntsScreen::Build(engine::Node& node) {
   make::Screen("Stunts", core::CanvasOrder::kDisplay)
       .With(
           core::ScreenPlan::kStunts(make::Column(0))
+              .Component<core::BelowLasting>(true, core::ScreenPlan::kStunts.y)
               .Turn(3)
               .Keep(combo)
               .With(make::Text("", "hud").Named("Stunt").Align(engine::Place::Center).Keep(self._stuntsText),
