@@ -133,6 +133,7 @@ EffectsScreen& EffectsScreen::Build(Node& node) {
             as(self._missionFailed, lost, kNewsSeconds, "ui/mission_failed"),
             as(self._discount, diamond, 1, "ui/success"), FailureBanner::Make().Keep(self._failure), notices)
       .Build(node);
+  self._quickMessages->overrules = self._failure;
   self._canvas->Reset();
   return self;
 }

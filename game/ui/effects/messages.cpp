@@ -161,7 +161,18 @@ void QuickMessages::OnLateUpdate() {
         used = std::max(used, (height - part->GetBox().ScreenRect().y) / scale + kGap);
     }
   }
-  GetNode().Require<engine::Box>().SetPosition({kCorner.x, -used});
+  auto& box = GetNode().Require<engine::Box>();
+  constexpr float kWidth = 440, kWidthAside = 280;  // menus open in the middle
+  float aside = kCorner.x, width = kWidth;
+  // Who walks has a trigger at that edge, which a long mission reaches on a narrow screen.
+  if (engine::Node* trigger = engine::TheUi().FindElement("LeftFire"); trigger && core::IsSeen(trigger)) {
+    const engine::Rect area = trigger->Require<engine::Box>().ScreenRect();
+    const float top = (height - area.Top()) / scale, bottom = (height - area.y) / scale;
+    if (used + box.ActualSize().y > top && used < bottom)
+      aside = (area.Right() - engine::TheUi().SafeArea().x) / scale + kGap, width = kWidthAside;
+  }
+  if (box.Size().x != width) box.SetSize({width, box.Size().y});
+  box.SetPosition({aside, -used});
 }
 
 void QuickMessages::ShowWithIcon(const std::string& text, const core::IconSource& icon) {
@@ -203,7 +214,9 @@ float QuickMessages::LifeTime() const {
 }
 
 void QuickMessages::OnUpdate() {
-  if (_lines.empty() || _isLoading || core::IsGameCovered()) return;
+  const bool isOverruled = overrules && overrules->IsRunning();
+  if (_shown && isOverruled) _shown->GetItem().GetCanvasGroup().alpha = 0;
+  if (_lines.empty() || _isLoading || isOverruled || core::IsGameCovered()) return;
   if (!_shown) return ShowNext(this).Forget();
   _age += engine::TheClock().DeltaTime();
   const float hidden = (_age - LifeTime()) / quickMessagesHideTime;

@@ -7,6 +7,7 @@
 #include "game/core/assets/icon_scope.h"
 #include "game/scene/objects/pool_handler.h"
 #include "game/ui/effects/popup_text.h"
+#include "game/ui/effects/screen_effect.h"
 
 namespace ui {
 
@@ -35,13 +36,14 @@ class Notices : public engine::Component {
   std::deque<Notice> _notices;  // the first one shows
 };
 
-// Hints at the left edge, one after another and none twice. Below a window, as the full map, they wait until he can read
-// them.
+// Hints at the left edge, one after another and none twice. Below a window, as the full map, or a banner across the whole
+// screen they wait until he can read them.
 class QuickMessages : public engine::Component {
  public:
   static engine::make::Element Make();
   float quickMessagesLifeTime = 3, quickMessagesHideTime = 0.3f;
   engine::Ref<engine::Box> below;  // they keep under what is seen of it, in the same corner
+  engine::Ref<ScreenEffect> overrules;
 
   void ShowText(const std::string& text) { ShowWithIcon(text, {}); }
   void ShowWithIcon(const std::string& text, const core::IconSource& icon);
