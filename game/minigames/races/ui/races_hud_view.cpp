@@ -162,8 +162,11 @@ void RacesHudView::SetStandings(std::span<const RaceStanding> standings, engine:
 void RacesHudView::SetRouteWarning(bool visible, engine::Color color) {
   _routeWarning->SetActive(visible);
   _routeWarningLabel->color = color;
-  // The arrow to the gate needs the middle.
-  _countdown->GetNode().Require<engine::Box>().SetPosition(kCountdown + engine::Vec2(visible ? 240 : 0, 0));
+  // The arrow to the gate needs the middle, and messages reach beyond it.
+  const float aside = core::IsNarrowScreen() ? 390 : 500;
+  auto& countdown = _countdown->GetNode().Require<engine::Box>();
+  countdown.SetPosition(kCountdown + engine::Vec2(visible ? aside : 0, 0));
+  countdown.SetSize({visible ? 300.0f : 900.0f, countdown.Size().y});
 }
 
 void RacesHudView::SetTurn(std::optional<float> angle, float metres) {
