@@ -118,6 +118,24 @@ TEST_F(UiTest, WhatWouldBeTooSmallInOneLineTakesTwo) {
   }
 }
 
+TEST_F(UiTest, WhatMayNotShrinkEnoughForOneLineTakesTwo) {
+  make::Screen("Screen")
+      .With(make::Text("Light pistol rounds").Named("Text").OneLine(36).Size(200, 80))
+      .Build();
+  Label& label = TheUi().FindElement("Text")->Require<Label>();
+  _engine.Frames(1);
+  EXPECT_EQ(label.LineCount(), 2);
+  EXPECT_LE(label.WrittenArea().width, 200.5f);
+}
+
+TEST_F(UiTest, ALineEndsAtAHyphenWithinAWordAndNotBeforeANumber) {
+  TextStyle style;
+  const float width = LayOutText("all m", style, 30, -1, false).size.x + 1;
+  auto firstLine = [&](const char* text) { return LayOutText(text, style, 30, width, false).lineEnds[0]; };
+  EXPECT_EQ(firstLine("all -30%"), firstLine("all m30%"));
+  EXPECT_GT(firstLine("all i-tem"), firstLine("all item"));
+}
+
 TEST_F(UiTest, RichTextKeepsItsWordsAndBrokenTagsStayText) {
   TextStyle style;
   auto letters = [&](const char* text) { return LayOutText(text, style, 30, -1, true).glyphs.size(); };

@@ -189,9 +189,11 @@ const TextLayout& Label::LayoutFor(Vec2 room) {
     const bool isWide = !_wraps && _layout->size.x > room.x;
     _size = std::max(_smallest, _size * (isWide ? std::min(0.999f, room.x / _layout->size.x) : 0.97f));
   }
-  if (_wraps || _smallest <= 0 || _size >= std::min(kReadable, _style.size)) return *_layout;
+  const bool isCut = _layout->size.x > room.x + 0.1f;
+  if (_wraps || _smallest <= 0 || (_size >= std::min(kReadable, _style.size) && !isCut)) return *_layout;
   constexpr float kSpare = 0.2f;  // of the size, above the first line and below the last one
-  for (float size = _style.size; size > _size * 1.05f; size *= 0.97f) {
+  const float least = isCut ? std::min(kReadable, _smallest) : _size * 1.05f;
+  for (float size = _style.size; size > least; size *= 0.97f) {
     auto two = LayOutInTwo(_text, _style, size, room.x + 0.05f, _rich);
     if (!two || two->size.y > room.y + size * kSpare) continue;
     _size = size;

@@ -200,7 +200,10 @@ class Typesetter {
     const float before = _x;
     _x += letter.advance;
     _last = letter;
-    if (isSpace || piece.letter == '-') _break = {_out.glyphs.size(), index + 1, isSpace ? before : _x};
+    // A hyphen before a number stays with it.
+    const bool isInWord = !isFirst && _break.glyph + 1 != _out.glyphs.size();
+    if (isSpace || (piece.letter == '-' && isInWord))
+      _break = {_out.glyphs.size(), index + 1, isSpace ? before : _x};
     return index + 1;
   }
 
