@@ -183,7 +183,7 @@ Element ShelfCard(std::string name, float width, float height) {
   auto backdrop = make::Picture("Backdrop", 0, 0).Fill({8, 8, 8, 56}).Do([](Node& node) {
     node.Require<Image>().radius = 22;
   });
-  auto note = make::Text("", "message").Named("Note").Edge(Place::Bottom, 52, {8, 0, 8, 2});
+  auto note = make::Text("", "message").Named("Note").Edge(Place::Bottom, 56, {8, 0});
   auto card = Element(std::move(name)).Size(width, height).First([](Node& node) {
     node.AddComponent<Image>().radius = 28;
   });

@@ -42,6 +42,7 @@ make::Element Tabs(SettingsScreen& screen) {
                                {"GameTab", WordIDs::settings_tab_game}})
       .Keep(screen.tabBar)
       .Do([&screen](engine::Node& row) {
+        screen.selectedTabAlpha = 1;  // white tells which it is; a faint one looks shut
         for (auto [name, tab] :
              {std::pair("GraphicsTab", &screen.graphicsTab), {"GameTab", &screen.gameTab}}) {
           tab->button = row.Find(name)->Require<engine::Button>();

@@ -4,6 +4,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pieces/count_bar.h"
 #include "game/core/screens/pressed_by_key.h"
+#include "game/core/screens/screen_shape.h"
 #include "game/core/screens/windows/base_screen_view.h"
 #include "game/core/screens/windows/page.h"
 #include "game/core/start/provider_container.h"
@@ -97,7 +98,7 @@ make::Element CollectionsScreenPresenter::Book() {
   for (const CollectionsContentTypeDesignData& design : _settings.Designs)
     tabs.push_back({std::string(engine::NameOf(design.Type)), design.Title, design.Icon});
   constexpr float kRight = PagePlan::kAct + 2 * PagePlan::kEdge;
-  constexpr float kAbout = 84;  // room for two lines
+  const float about = core::IsNarrowScreen() ? 124 : 84;  // room for three lines or two
   const CollectionsTitleData& title = _collections.GetTitle();
   engine::Ref<core::CountBarView> progress;
   auto rank =
@@ -125,9 +126,9 @@ make::Element CollectionsScreenPresenter::Book() {
           .Named("About")
           .Keep(_groupText)
           .Align(Place::LeftBottom)
-          .Edge(Place::Top, kAbout - 8, {PagePlan::kBesideTabs, PagePlan::kHead - 16, kRight, 0}),
+          .Edge(Place::Top, about - 8, {PagePlan::kBesideTabs, PagePlan::kHead - 16, kRight, 0}),
       make::Scroll("Things", make::Grid(0, 216, 232, 20).Named("List").Pad({12, 16, 12, 16}).Keep(_list))
-          .Fill({PagePlan::kBesideTabs - 12, PagePlan::kHead - 16 + kAbout, kRight - 12, PagePlan::kEdge})
+          .Fill({PagePlan::kBesideTabs - 12, PagePlan::kHead - 16 + about, kRight - 12, PagePlan::kEdge})
           .Keep(_scroll),
       make::Column(24)
           .Named("Rewards")

@@ -15,7 +15,7 @@ namespace pieces = core::pieces;
 
 namespace {
 
-constexpr float kTabHeight = 116;
+constexpr float kTabHeight = 116, kAside = 80;  // clear of the tabs at the left; so stand the pages below
 
 // "atlases/items#pistol" is the picture "items/pistol"; those of the icons go by their name alone.
 std::string PictureOf(const UniteShopCategoryData& category) {
@@ -52,7 +52,7 @@ void UniteSubcategoriesPresenter::Populate(const std::vector<UniteShopCategoryDa
   if (_place == Place::Side) {
     pieces::PageTabs(element).Build(*_container);
   } else {
-    element.At(engine::Place::Top, 0, core::PagePlan::kHead).Build(*_container);
+    element.At(engine::Place::Top, kAside, core::PagePlan::kHead).Build(*_container);
   }
   for (auto& tab : _tabs->GetNode().Children()) {
     auto& box = tab->Require<engine::Box>();

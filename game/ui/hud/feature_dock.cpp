@@ -47,6 +47,7 @@ make::Element FeatureDock::Caller(const char* name, const char* icon) {
       return style;
     }());
     node.AddComponent<engine::CanvasGroup>();
+    node.AddComponent<core::KeepsMarkersOff>();
   };
   return core::WithKey(make::IconButton(name, icon, "primary").Size(112, 112), "Caller", Place::LeftTop)
       .Center()
