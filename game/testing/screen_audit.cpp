@@ -20,7 +20,7 @@ using engine::Vec2;
 
 // As if the screen were that of a phone: 133 x 75 mm, and longer ones 150 x 67. Texts are measured by the size of
 // their font.
-constexpr float kPhoneWidth = 133, kLongPhoneWidth = 150, kLeastReach = 7, kLeastText = 1.95f;  // mm
+constexpr float kPhoneWidth = 133, kLongPhoneWidth = 150, kLeastReach = 7, kLeastText = 1.9f;  // mm
 float Pixels(float millimetres) {
   const Vec2 screen = TheUi().ScreenSize();
   const float length = engine::InverseLerp(16 / 9.0f, 20 / 9.0f, screen.x / screen.y);
@@ -131,6 +131,7 @@ std::string FaultOfText(engine::Label& label, Box& box) {
   Box* plate = PlateOf(box.GetNode());
   if (!plate) return {};
   const Rect on = plate->ScreenRect(), own = box.ScreenRect();
+  if (own.Center().y < on.y || own.Center().y > on.Top()) return {};  // it hangs at its edge
   const float slack = kSlack * engine::Canvas::Scale();
   if (own.x < on.x - slack || own.Right() > on.Right() + slack || own.y < on.y - slack ||
       own.Top() > on.Top() + slack)

@@ -1,6 +1,6 @@
 // Pictures of the arcade's cabinet and its games.
 //
-//   arcade_pictures FOLDER [WIDTH HEIGHT]
+//   arcade_pictures FOLDER [WIDTH HEIGHT [LANGUAGE]]
 
 #include "game/core/start/provider_container.h"
 #include "game/machines/arcade/arcade_provider.h"

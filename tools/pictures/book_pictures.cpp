@@ -1,6 +1,6 @@
 // Pictures of the cards and of the collector's book.
 //
-//   book_pictures FOLDER [WIDTH HEIGHT]
+//   book_pictures FOLDER [WIDTH HEIGHT [LANGUAGE]]
 
 #include <string>
 

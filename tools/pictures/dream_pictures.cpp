@@ -35,7 +35,7 @@ int main(int count, char** arguments) {
   game.Seconds(3);
   picture();
   for (const char* vehicle : {"duchess", "sandhopper", "nightjar", "humbug", "kittiwake"}) {
-    if (vehicle == std::string("kittiwake")) game.Drag("Cards", {-500, 0});
+    if (vehicle == std::string("humbug")) game.Drag("Cards", {-500, 0});
     game.Tap(std::string("Card:") + vehicle);
     game.Seconds(3);
     picture();

@@ -1,11 +1,10 @@
 // Pictures of the maps and of what leads the player, for those who build them.
 //
-//   map_pictures FOLDER [WIDTH HEIGHT]
+//   map_pictures FOLDER [WIDTH HEIGHT [LANGUAGE]]
 
 #include <cstdio>
 
 #include "engine/content/content.h"
-#include "engine/render/renderer.h"
 #include "engine/ui/ui.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/map/mini_map_module.h"
@@ -16,25 +15,16 @@
 #include "game/testing/driver.h"
 #include "game/testing/story/story_player.h"
 #include "game/vehicles/features/garage/manual_spawner_controller.h"
+#include "tools/pictures/screens.h"
 
 constexpr float kNoon = 0.25f, kNight = 0.75f;  // of a day that begins at sunrise
 
 int main(int count, char** arguments) {
-  if (count != 2 && count != 4) return std::fputs("map_pictures FOLDER [WIDTH HEIGHT]\n", stderr), 2;
-  std::string folder = arguments[1];
-  engine::test::GameRun run([&](engine::EngineOptions& options) {
-    options.draws = true;
-    if (count == 4) options.width = std::atoi(arguments[2]), options.height = std::atoi(arguments[3]);
-  });
+  pictures::Screens screens(count, arguments);
+  engine::test::GameRun& run = screens.run;
   game::test::WithoutStory withoutStory;
   game::test::Walker walker(run);
-  engine::Renderer& renderer = engine::TheRenderer();
-  renderer.skipsFrames = true;
-  auto shoot = [&](const char* name) {
-    run.Seconds(1.5);
-    renderer.SavePicture(folder + "/" + name + ".png");
-    run.engine.Frames(1);
-  };
+  auto shoot = [&](const char* name) { screens.Keep(name, 1.5); };
   scene::GamePlayHandler& game = *scene::GamePlayHandler::Instance;
   map::MiniMapModule& module = *game.MiniMapModule;
   auto& radar = *scene::GameObjects::GetSceneObject<map::RadarMapController>();

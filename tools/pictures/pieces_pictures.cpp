@@ -156,10 +156,8 @@ void Pieces(Studio& s) {
                                                        {"C", WordIDs::shop_money, "coin"}})
                                      .Keep(tabs),
                                  48, 36),
-                           Group("Reward: locked, next, ready, taken", rewards, 1048, 36),
                            Group("Thing: price, new and chosen, owned, worn, locked", things, 48, 300),
                            Group("Price: in a sale, too dear, by adverts, owned", prices, 48, 594),
-                           Group("Points, time, a finger", small, 1200, 300),
                            pieces::Road("Road", {.step = 228, .cardAbove = 0, .cardBelow = 0}, fill)
                                .Edge(Place::Bottom, 130, {0, 0, 0, 60})
                                .Keep(road))
@@ -171,6 +169,12 @@ void Pieces(Studio& s) {
   road->Show(8, 3.4f);
   s.Shoot("pieces");
   screen.Destroy();
+  Node& more = pieces::Page("More", {.time = true})
+                   .With(pieces::Sky(), Group("Reward: locked, next, ready, taken", rewards, 48, 36),
+                         Group("Points, time, a finger", small, 48, 300))
+                   .Build();
+  s.Shoot("pieces_more");
+  more.Destroy();
 }
 
 // A shop, as an example of a page.
@@ -245,9 +249,12 @@ void Windows(Studio& s) {
   s.Shoot("got");
   s.run.Tap("Got/Great");
   core::TalkCard::Open(
-      {"hud/mascot_hunter", "Ranger Rolf",
-       "A giant stands at the harbour and throws containers about! Will you come and help us?", "I'm coming!",
-       "Later"});
+      {.portrait = "hud/mascot_hunter",
+       .name = "Ranger Rolf",
+       .text = "A giant stands at the harbour and throws containers about! Will you come and help us?",
+       .yes = "I'm coming!",
+       .no = "Later",
+       .holds = core::WindowNeeds{.player = state::PlayerPauseType::PetEggHint}});
   s.Shoot("talk");
   core::TalkCard::Shown()->Close();
   core::YesNoDialog::Ask({.title = "Swap it?",

@@ -38,6 +38,13 @@ class Screens {
   }
 
   void Shoot(const std::string& name, double after = 0) {
+    Keep(name, after);
+    game::test::TellFaults(run, name);
+  }
+  void Shoot() { Shoot(fmt::format("{:02}", ++_number)); }
+
+  // Without looking for faults.
+  void Keep(const std::string& name, double after = 0) {
     run.Seconds(after);
     if (!_language.empty()) {  // what was written before stays in English
       core::ProviderContainer::Instance->SettingsProvider->SetLanguage(std::exchange(_language, {}));
@@ -45,9 +52,7 @@ class Screens {
     }
     engine::TheRenderer().SavePicture(fmt::format("{}/{}.png", _folder, name));
     run.engine.Frames(1);
-    game::test::TellFaults(run, name);
   }
-  void Shoot() { Shoot(fmt::format("{:02}", ++_number)); }
 
   engine::test::GameRun run;
 
