@@ -9,6 +9,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_shape.h"
+#include "game/core/screens/top_message.h"
 #include "game/core/text/composite_format.h"
 #include "game/core/time/first_minutes.h"
 #include "game/player/health/player_health.h"
@@ -211,6 +212,10 @@ class HelpSpot : public engine::Component {
  public:
   void OnUpdate() override {
     const bool isNarrow = core::IsNarrowScreen();
+    // There an order, or a call that he may answer, needs the place for a moment.
+    auto& group = GetNode().Require<engine::CanvasGroup>();
+    group.blocksTouches = !isNarrow || core::TopMessage::IsFreeFor(core::TopRank::Advert);
+    group.alpha = group.blocksTouches ? 1 : 0;
     if (std::exchange(_isNarrow, isNarrow) == isNarrow) return;
     const core::ScreenSpot& spot = isNarrow ? ScreenPlan::kHelpOnNarrowScreen : ScreenPlan::kHelp;
     GetNode().Require<engine::Box>().SetPlace(spot.place, {-spot.x, -spot.y});
@@ -256,6 +261,7 @@ RentGameplayScreenView RentGameplayScreenView::Build(engine::Node& display) {
           .With(RentWidget::Make().Keep(view.rentCounter), RentExtendWidget::Make().Keep(view.rentExtender));
   auto help = make::Element("Help")
                   .Size(2 * kCard + 16, kCard)
+                  .Component<engine::CanvasGroup>()
                   .Component<HelpSpot>()
                   .With(RentSpawnWidget::Make().Component<core::KeepsMarkersOff>().Keep(view.rentSpawner),
                         make::Element("Waiting")
