@@ -254,13 +254,13 @@ TEST_F(WantedTest, AnOfficerSurvivesAColleaguesCarButNotAStolenOne) {
 TEST_F(WantedTest, WhoRunsRoundTwoCornersEscapesIsPaidOnceAndThePoliceGo) {
   ASSERT_TRUE(BeatToDeath(Meet("worker")));
   const float crime = Now();
-  for (engine::Vec2 point : {engine::Vec2(-38, 5), {94, 6}, {94, 94}, {70, 94}})
+  for (engine::Vec2 point : {engine::Vec2(-38, 5), {94, 6}, {94, 94}, {4, 96}})
     ASSERT_TRUE(walker.WalkTo(point, 25, 1));
   run.WaitFor(
       "the escape", [&] { return Stars() == 0; }, 60 - (Now() - crime));
   EXPECT_TRUE(game.Machine->ExplorationState.IsActive());
 
-  ASSERT_TRUE(walker.WalkTo({4, 96}, 20, 1) && walker.WalkTo({4, 235}, 30, 1));
+  ASSERT_TRUE(walker.WalkTo({4, 235}, 30, 1));
   run.WaitFor(
       "the police to go", [&] { return PoliceLeft() == 0; }, 30);
   ASSERT_EQ(rewards.size(), 1u);

@@ -429,6 +429,8 @@ void StoryPlayer::DriveTaxi() {
     auto& passengers = Game().Find<minigames::TaxiPassengersHandler>()->Passengers();
     if (passengers.size() < 2) return;
     Vec3 waiting = passengers.back()->GetPosition();
+    // Appearing again would only knock him down again.
+    if (Vec3::Distance(waiting, Player().GetPosition()) < 8) return;
     Vec3 lane;  // beside him; on his other side may stand anything
     if (Game().Find<npc::PathHandler>()->GetNearestVehiclePosition(waiting, lane, 8)) _shift->Appear(lane);
   });
