@@ -124,9 +124,8 @@ class Archive {
     return *this;
   }
   bool IsReading() const { return !_writing; }
-  const FieldRule& Rule() const {
-    return *_rule;
-  }  // of the field that is being read, for a list in a class of its own
+  // Of the field that is being read, for a list in a class of its own.
+  const FieldRule& Rule() const { return *_rule; }
   // The whole object that is read, for classes that look at it themselves. None of its members is unknown then.
   const Json& Source();
   void Report(std::string what);

@@ -5,8 +5,8 @@
 //   adverts.ShowInterstitial(AdvertsPlacements::PlacementMapClose, nullptr, core::InterStyle::Gift);
 //
 // The first runs one of its two callbacks when the player has watched it to the end, or not. What he gets is written
-// in the same frame, while the advert is still up. A refusal answers inside the call. The second shows something only when a pause for adverts is due. The strip at the top comes by itself.
-// Main thread only.
+// in the same frame, while the advert is still up. A refusal answers inside the call. The second shows something only
+// when a pause for adverts is due. The strip at the top comes by itself. Main thread only.
 
 #include <functional>
 #include <map>
