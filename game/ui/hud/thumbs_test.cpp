@@ -10,11 +10,13 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/ui.h"
 #include "game/core/screens/pressed_by_key.h"
+#include "game/core/start/provider_container.h"
 #include "game/player/camera/camera_look.h"
 #include "game/player/health/player_health.h"
 #include "game/player/input/player_input_manager.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/shop/catalogue/unite_shop_provider.h"
 #include "game/state/modes/game_machine.h"
 #include "game/testing/driver.h"
 #include "game/testing/fake_adverts.h"
@@ -150,6 +152,20 @@ TEST_F(ThumbsTest, ASwipeAcrossALeverLeavesItWhereItWas) {
   EXPECT_GT(swipe({0, 0}, {20, 100}), 0.3f);
   const float before = lever.Value();
   EXPECT_EQ(swipe({0, -100}, {-250, 15}), before);
+}
+
+TEST_F(ThumbsTest, AHelicopterKeepsItsHeightBehindTheShop) {
+  engine::Node& helicopter = driver->Park("units/police_helicopter", {-100, 0, -60}, 0);
+  run.Seconds(0.5);
+  driver->PutBeside(helicopter);
+  ASSERT_TRUE(driver->GetIn(helicopter)) << driver->Where();
+  run.Drag("Lift", {0, 100});
+  run.Seconds(4);
+  const float height = helicopter.Position().y;
+  Game().ProviderContainer->UniteShopProvider->Show("test");
+  run.Seconds(5);
+  EXPECT_GT(height, 20);
+  EXPECT_NEAR(helicopter.Position().y, height, 15);
 }
 
 TEST_F(ThumbsTest, APlaneThatIsLetGoOfFliesOnUpright) {

@@ -149,12 +149,20 @@ void VehicleControlUiView::MoveLeverByKeys() {
   throttle.SetValue(reverses ? PlaneControlUiView::MaxReverseSpeed : throttle.Value() + step);
 }
 
+void VehicleControlUiView::HoldCourse(float lever) {
+  if (engine::TheClock().DeltaTime() <= 0) return;
+  if (IsIn(VehicleType::Helicopter)) SetLift(lever);
+  LevelOut();
+}
+
+// Some windows stop only him: what he flies goes on, and nobody steers it.
+void VehicleControlUiView::UpdateFrame() {
+  if (!IsActive()) HoldCourse(0);
+}
+
 void VehicleControlUiView::OnUpdate() {
   MoveLeverByKeys();
-  if (engine::TheClock().DeltaTime() > 0) {
-    if (IsIn(VehicleType::Helicopter)) SetLift(helicopterSlider->Value());
-    LevelOut();
-  }
+  HoldCourse(IsIn(VehicleType::Helicopter) ? helicopterSlider->Value() : 0);
   Vec2 movement = LookMovement();
   _input = Vec2::Lerp(_input, {movement.y, movement.x}, kLookSharpness * engine::TheClock().DeltaTime());
   Hub::SetCameraDeltaX(_input.x * -TouchMoveSensitivityMultiplier);
@@ -164,6 +172,7 @@ void VehicleControlUiView::OnUpdate() {
 static const auto row = scene::SceneObject<VehicleControlUiView>::InScene(
     "VehicleControlUiView", [](scene::GamePlayHandler& game, Self& self) {
       self.Init(*game.PlayerHandler, *game.ProviderContainer->TimeScaleProvider);
+      game.RegisterUpdater(self);
     });
 
 }  // namespace vehicles

@@ -4,6 +4,7 @@
 
 #include "engine/scene/component.h"
 #include "game/core/base/forward.h"
+#include "game/scene/objects/updatable.h"
 #include "game/state/modes/vehicle_exit_reason.h"
 #include "game/vehicles/features/input/plane_control_ui_view.h"
 #include "game/vehicles/features/input/vehicle_input_system.h"
@@ -17,7 +18,9 @@ namespace vehicles {
 
 class IEnterableVehicle;
 
-class VehicleControlUiView : public engine::Component, public IPlaneControlCallbacker {
+class VehicleControlUiView : public engine::Component,
+                             public IPlaneControlCallbacker,
+                             public scene::IUpdatable {
  public:
   using Hub = VehicleInputSystem;
   static constexpr float TouchMoveSensitivityMultiplier = 1.8f;
@@ -49,6 +52,7 @@ class VehicleControlUiView : public engine::Component, public IPlaneControlCallb
   void OnEnabled() override { ResetUnlessFlyingAPlane(); }
   void OnDisabled() override { ResetUnlessFlyingAPlane(); }
   void OnUpdate() override;
+  void UpdateFrame() override;  // also behind a window
 
  private:
   bool IsIn(VehicleType type) const { return _currentVehicle && _currentVehicle->GetVehicleType() == type; }
@@ -58,6 +62,7 @@ class VehicleControlUiView : public engine::Component, public IPlaneControlCallb
   void ResetUnlessFlyingAPlane();
   engine::Vec2 LookMovement();
   void MoveLeverByKeys();
+  void HoldCourse(float lever);
   void SetLift(float lever);
   void LevelOut();
 
