@@ -87,6 +87,11 @@ void RentVehicle::Finish() {
   Vehicle()->Lock();
 }
 void RentVehicle::GoBackUnseen() {
+  // He could not get out when it ended, as in the middle of a jump.
+  if (IsGoingBack() && _playerHandler && _playerHandler->GetCurrentVehicle() == Vehicle()) {
+    _playerMachine->TryLeaveVehicle(state::VehicleExitReason::RentFinished);
+    return;
+  }
   const engine::Node* camera = _playerHandler ? _playerHandler->GetCameraTransform() : nullptr;
   if (IsGoingBack() && camera && !scene::View::IsNoticed(*camera, _car->Position())) _car.GiveBack();
 }

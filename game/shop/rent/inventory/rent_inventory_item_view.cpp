@@ -42,6 +42,7 @@ make::Element RentInventoryItemView::Make(const std::string& name) {
         auto& self = node.Require<RentInventoryItemView>();
         self._card = node.GetFirstBelow<core::ItemCardView>(true);
         self._cooldown = node.FindBelow("Cooldown")->Require<engine::Image>();
+        self._rays = ui::Rays(150, {1, 1, 1, 0.4f}).Build(*node.FindBelow("Backdrop"));
         self._skinsButton = node.Find("Skins")->Require<engine::Button>();
         self._skinsNewBadge = node.Find("Skins")->Find("New");
         self._card->button->OnClick.Add(&self, [&self] { self.OnClicked(self); });
@@ -54,6 +55,7 @@ void RentInventoryItemView::Initialize(state::ItemObject& item, engine::Color ra
   RefreshIcon();
   _card->SetTexts(item.GetNameTranslation());
   _card->SetColor(rarity);
+  _rays->SetActive(item.rarity == state::ItemRarity::Legendary);
   SetSkins(false, 0, 0, false);
   EnableBorder(false);
 }

@@ -139,8 +139,8 @@ void RentSpawnProvider::Process() {
   if (_levelsQueue.empty()) return _worker.Stop();
   const int level = _levelsQueue.front();
   const float now = Now();
-  // He may have picked up what is on offer, or parked such a car here.
-  if (_lastOffer && !CanUse(_lastOffer->item)) return StopOffer();
+  // He may have picked up what is on offer.
+  if (_lastOffer && _links->inventory.HasAnyItem(_lastOffer->item)) return StopOffer();
   if (!_lastOffer && !HasOffer(level)) return _levelsQueue.pop_front();
   if (level != _currentLevel) {
     _currentLevel = level;
