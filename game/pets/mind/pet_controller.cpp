@@ -233,7 +233,12 @@ void PetController::Look() {
     case PetPlace::Ridden:
       return;
     case PetPlace::Lost:
-      isAway&& _petUnit ? Wait() : Fetch();
+      // A dead one that he has called comes when he has got out.
+      if (!isAway || !_petUnit) {
+        Fetch();
+      } else if (!IsUnitDead()) {
+        Wait();
+      }
       break;
     case PetPlace::WithHim:
       if (isAway) {
