@@ -18,6 +18,7 @@
 #include "game/core/time/times.h"
 #include "game/npc/traffic/pedestrians_handler.h"
 #include "game/player/player_handler.h"
+#include "game/player/wardrobe_visit.h"
 #include "game/profile/profile_leveling_provider.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/services/adverts/adverts_placements.h"
@@ -181,12 +182,8 @@ void GiftsController::PresentSkinReward(const GiftDayItem& gift, bool instantSho
 }
 
 void GiftsController::OpenWardrobe() const {
-  player::PlayerHandler* player = _links.game ? _links.game->PlayerHandler : nullptr;
-  engine::Node* camera = player ? player->GetCameraTransform() : nullptr;
-  if (!camera) return;
-  const engine::Vec3 angles = camera->Rotation().Euler();
-  _links.events.FireSkinCustomizationStart(
-      {{player->GetGroundPosition(), engine::Quat::FromEuler(0, angles.y, angles.z)}});
+  if (_links.game && _links.game->PlayerHandler)
+    player::VisitWardrobe(*_links.game->PlayerHandler, _links.events);
 }
 
 void GiftsController::Pickup(state::ItemObject* item, int amount) {

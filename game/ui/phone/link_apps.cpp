@@ -3,11 +3,9 @@
 #include "game/passes/sbp_provider.h"
 #include "game/passes/window/pass_buttons.h"
 
-#include "engine/physics/rigid_body.h"
 #include "game/core/device/media_provider.h"
-#include "game/core/text/word_ids.h"
 #include "game/machines/arcade/arcade_screen_data.h"
-#include "game/player/player_handler.h"
+#include "game/player/wardrobe_visit.h"
 #include "game/profile/collections_provider.h"
 #include "game/profile/profile_leveling_feature_popup_data.h"
 #include "game/profile/profile_leveling_provider.h"
@@ -20,8 +18,6 @@
 #include "game/state/events/event_machine.h"
 #include "game/state/events/event_payloads.h"
 #include "game/ui/phone/phone_screen.h"
-#include "game/vehicles/features/seats/i_enterable_vehicle.h"
-#include "game/vehicles/physics/i_vehicle.h"
 
 namespace ui {
 
@@ -149,16 +145,6 @@ AppShop::AppShop(PhoneScreen& phone, shop::UniteShopProvider& shop) {
   _listening.Add(phone.storeVehicles01->OnClick, [&] { shop.ShowVehicles("phone"); });
 }
 
-void AppSkins::StartCustomization() {
-  constexpr float kStanding = 1;  // m/s
-  vehicles::IEnterableVehicle* vehicle = _playerHandler.GetCurrentVehicle();
-  const auto* body = vehicle ? vehicle->GetVehicleGo()->GetComponent<engine::RigidBody>() : nullptr;
-  const bool isInTheAir = vehicle && vehicle->GetVehicle() && !vehicle->GetVehicle()->IsGrounded();
-  if (isInTheAir || (body && body->Velocity().Length() > kStanding))  // he would fall out of it
-    return _eventMachine.FireFailNotify(core::WordIDs::wardrobe_stop_first);
-  engine::Vec3 angles = _playerHandler.GetCameraTransform()->Rotation().Euler();
-  _eventMachine.FireSkinCustomizationStart(
-      {{_playerHandler.GetGroundPosition(), engine::Quat::FromEuler(0, angles.y, angles.z)}});
-}
+void AppSkins::StartCustomization() { player::VisitWardrobe(_playerHandler, _eventMachine); }
 
 }  // namespace ui
