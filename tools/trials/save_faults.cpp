@@ -263,5 +263,5 @@ int main(int count, char** arguments) {
   }
   while (!running.empty()) finish();
   fmt::print("{} differ from the sound save\n", faults);
-  return 0;
+  return faults > 0;
 }

@@ -13,8 +13,8 @@ void PaycheckManagerData::Fields(engine::Archive& a) {
       "hospitalMinConstantPrice", hospitalMinConstantPrice, engine::AtLeast(0))(
       "hospitalMaxPriceRange", hospitalMaxPriceRange, engine::AtLeast(0))(
       "vehicleRepairSimplePrice", vehicleRepairSimplePrice, engine::AtLeast(0))(
-      "vehicleRepairRarePrice", vehicleRepairRarePrice)("vehicleRepairLegendaryPrice",
-                                                        vehicleRepairLegendaryPrice)(
+      "vehicleRepairRarePrice", vehicleRepairRarePrice, engine::AtLeast(0))(
+      "vehicleRepairLegendaryPrice", vehicleRepairLegendaryPrice, engine::AtLeast(0))(
       "vehicleNitroSimplePrice", vehicleNitroSimplePrice, engine::AtLeast(0))(
       "stuntScorePerDollar", stuntScorePerDollar)("stuntMinimumPay", stuntMinimumPay);
 }

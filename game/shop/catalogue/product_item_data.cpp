@@ -74,6 +74,8 @@ void ProductItemData::Check(const std::function<void(std::string)>& report) cons
   } else if (lots.empty()) {
     report("The product grants nothing: it has no lots.");
   }
+  const bool costsMoney = currency == core::CurrencyType::Soft || currency == core::CurrencyType::Token;
+  if (costsMoney && price < 1) report("The price is missing.");
   if (discount < 0 || discount >= 100) report("The discount must lie between 0 and 100 percent.");
 }
 

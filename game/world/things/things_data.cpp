@@ -88,6 +88,10 @@ void CityThings::Check(const std::function<void(std::string)>& report) const {
   for (auto* stands : {&rentStands, &displayStands, &weapons}) {
     for (const WeaponData& thing : *stands) need(thing.weapon, thing, "weapon is missing");
   }
+  for (const HomeData& home : homes) {
+    if (home.offer && home.offer->price < 1)
+      report("\"" + home.building + "\": a home for sale needs a price");
+  }
   for (const CounterRowData& row : counterRows) {
     for (const CounterRowData::Offer& offer : row.offers)
       need(offer.item && offer.item->price > 0, row, "a counter sells only what has a price in money");

@@ -55,6 +55,7 @@ void KitchenIngredientData::Fields(engine::Archive& a) {
 
 void KitchenIngredientData::Check(const Report& report) const {
   if (extraTemplates.empty()) report("extraTemplates: it needs at least one");
+  if (price.min < 0 || price.max < 0) report("price: it is negative");
 }
 
 int KitchenOrderRecipe::GetPrice() const {
