@@ -21,6 +21,7 @@
 #include "game/adventures/world/biome_gate.h"
 #include "game/core/diagnostics/crash_logger.h"
 #include "game/core/text/ln.h"
+#include "game/core/text/localisation.h"
 #include "game/player/player_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/items.h"
@@ -96,6 +97,7 @@ void AdventureHandler::Starting() {
     _shownGoal.clear();
     if (!goal) _goalDirty = true;  // a job or a quest that had the display's line is over
   });
+  _listening.Add(core::Localisation::Current().OnLanguageChanged, [this] { _goalDirty |= IsActive(); });
   _listening.Add(_links.petEggs.OnEggStageEvent, [this](PetEggStage, auto&) { _goalDirty |= IsActive(); });
   ValidateEggs();
 }

@@ -120,8 +120,11 @@ void Self::UpdateFocusRewardView() {
 void Self::ShowReward(const ProfileLevelRewardData& reward) {
   _shown = &reward;
   View->focusButton->GetNode().SetActive(true);
-  const state::PurchasableObject* item = _provider.GetRewardItem(reward);
-  View->focus->Show(item ? item->item : nullptr, _provider.GetRewardIcon(reward));
+  // What he has got already is shown as it was then: now he might get something else in its place.
+  const auto claimed = _provider.GetRewardItemStateData(reward);
+  const state::PurchasableObject* item = claimed ? nullptr : _provider.GetRewardItem(reward);
+  View->focus->Show(item ? item->item : nullptr,
+                    claimed && !claimed->Icon.IsEmpty() ? claimed->Icon : _provider.GetRewardIcon(reward));
   const int level = _provider.LevelOfReward(&reward);
   View->focusLevel->SetText(level > _provider.GetLevel()
                                 ? Ln::Get(WordIDs::progression_road_next_feature_level, level)

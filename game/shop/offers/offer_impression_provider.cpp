@@ -96,7 +96,8 @@ OfferImpressionProvider::Rules OfferImpressionProvider::EligibleRules(OfferTrigg
   Rules eligible;
   for (const OfferImpressionRule& rule : _links.data.rules) {
     const bool hasShowsLeft = rule.impressions < 1 || GetImpressionsCount(*rule.product) < rule.impressions;
-    if (rule.offerTrigger == trigger && hasShowsLeft && !_links.shop.IsProductPurchased(*rule.product))
+    if (rule.offerTrigger == trigger && hasShowsLeft && !_links.shop.IsProductPurchased(*rule.product) &&
+        _links.shop.IsAvailableByTimer(*rule.product))
       eligible.push_back(&rule);
   }
   return eligible;

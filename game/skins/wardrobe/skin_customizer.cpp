@@ -42,9 +42,9 @@ std::vector<const ISkinData*> PiecesOf(const engine::Asset& content) {
 }
 bool IsKit(const engine::Asset& content) { return dynamic_cast<const SkinKit*>(&content); }
 
-// As soon as he has left the wardrobe.
+// As soon as he has left the wardrobe, which may end with an advert.
 engine::Routine OpenShop(scene::GamePlayHandler& game, const state::SkinObject* outfit) {
-  constexpr float kPatience = 10;  // s
+  constexpr float kPatience = 40;  // s
   const double until = engine::TheClock().UnscaledTime() + kPatience;
   shop::UniteShopProvider& shop = *game.ProviderContainer->UniteShopProvider;
   while (!shop.HasScreen() && engine::TheClock().UnscaledTime() < until) {

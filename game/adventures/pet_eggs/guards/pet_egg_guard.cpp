@@ -11,6 +11,7 @@
 #include "game/core/assets/instantiate.h"
 #include "game/map/navigation/object_highlighter.h"
 #include "game/npc/ai/flying_guard_weapon.h"
+#include "game/npc/brain/body_area.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/npc/model/npc_animator.h"
 #include "game/npc/spawning/spawn_tasks.h"
@@ -122,6 +123,7 @@ void PetEggGuard::Prepare() {
   }
   npc::NpcBrain& brain = *_unit->Brain();
   brain.retainsBehaviour = true;
+  npc::Quarry::Mark(brain, true);  // it pecks without fighting
   _unit->SetBehaviour(npc::Behaviour::Passive);
   _unit->SetWanderType(npc::WanderType::Destination);
   _unit->SetDefaultMovementType(npc::MovementState::Run);
@@ -172,6 +174,7 @@ void PetEggGuard::Die() {
 // The pool would give him back as large and as strong as he left.
 void PetEggGuard::OnReleased(HumanBotUnit& unit) {
   unit.OnReleaseEvent.Remove(this, &PetEggGuard::OnReleased);
+  if (unit.Brain()) npc::Quarry::Mark(*unit.Brain(), false);
   if (unit.Model()) unit.Model()->SetLocalScale(_unitScale);
   if (unit.BaseHealth() > 0) unit.SetStartingHealth(unit.BaseHealth());
 }

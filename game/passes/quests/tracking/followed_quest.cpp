@@ -1,5 +1,6 @@
 #include "game/passes/quests/tracking/followed_quest.h"
 
+#include "game/core/text/localisation.h"
 #include "game/map/mini_map_module.h"
 #include "game/map/navigation/navigator_module.h"
 #include "game/minigames/mini_game_machine.h"
@@ -21,6 +22,9 @@ Self::FollowedQuest(scene::GamePlayHandler& game, DailyQuestsProvider& quests)
     if (!_isRaising) _isShown = false;  // another's goal now
   });
   _listening.Add(game.MiniGameMachine->ExplorationState.OnEnterStateEvent, this, &Self::OnJobOver);
+  _listening.Add(core::Localisation::Current().OnLanguageChanged, [this] {
+    if (_isShown) Update();
+  });
   // Whoever else leads him elsewhere ends it.
   _listening.Add(game.MiniMapModule->Navigator().OnTargetChanged,
                  [&quests, &roaming](map::TargetList& before, map::TargetList& now) {

@@ -159,7 +159,10 @@ void View::Hide() {
   GetNode().SetActive(false);
 }
 
-void View::Suspend() { GetNode().SetActive(false); }
+void View::Suspend() {
+  _chances->SetActive(false);
+  GetNode().SetActive(false);
+}
 void View::Resume() {
   GetNode().SetActive(true);
   PlaySound("interface/skins_open");
