@@ -261,7 +261,7 @@ void ProviderContainer::Initialize(ServiceContainerData* data,
   BUILD(DiscountOfferPopupProvider, *UniteShopProvider, *DiscountOfferProvider);
   BUILD(MiniGameProvider, data->miniGameServiceData);
   BUILD(DreamMachineProvider, data->dreamMachineSettings, *save.DreamMachineStorage, *InventoryMapperProvider,
-        *InventoryMachine);
+        *InventoryMachine, *save.InventoryStorage);
   BUILD(ProgressionProvider, data->progressionServiceData, save, *ShopProvider, *CountersProvider);
   BUILD(ProfileLevelingProvider, *EventMachine, save, *RegistrationProvider, data->ProfileLevelingData,
         *InventoryMachine, *InventoryMapperProvider, *PlayerProvider, *SkinProvider, *UniteShopProvider,

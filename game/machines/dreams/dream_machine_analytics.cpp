@@ -27,9 +27,8 @@ void DreamMachineAnalytics::RemoveListeners() {
 }
 
 void DreamMachineAnalytics::CaptureGrant(state::InventorySlot& slot) {
-  const DreamMachineStatus status = _provider.Status();
   if (!dynamic_cast<state::VehicleObject*>(slot.Item) || slot.IsTemporary()) return;
-  if (status != DreamMachineStatus::Active && status != DreamMachineStatus::RecoveryRequired) return;
+  if (_provider.Status() != DreamMachineStatus::Active) return;
   const DreamMachineStorage record = _provider.GetState();
   if (record.ActiveCycle.VehicleItemId != slot.Item->id) return;
   _grantCycle = record.ActiveCycle.Id;
@@ -78,19 +77,13 @@ void DreamMachineAnalytics::Screen(Stage stage, const char* screen, int vehicleI
   Raise(data);
 }
 
-void DreamMachineAnalytics::Failure(bool isPurchase, const std::string& reason, int itemId,
-                                    const DreamMachineOperation* operation, int amount) {
+void DreamMachineAnalytics::Failure(bool isPurchase, const std::string& reason, int itemId, int amount) {
   if (!HasStageListeners()) return;
-  if (operation && operation->IsPending()) {
-    if (_reportedFailures.contains(operation->Id) || !_provider.TryRecordFailure(*operation)) return;
-    _reportedFailures.insert(operation->Id);
-  }
   DreamMachineEventData data;
   data.Stage = isPurchase ? Stage::PurchaseFailure : Stage::TradeFailure;
   data.State = _provider.GetState();
   data.Cycle = data.State.ActiveCycle;
   data.VehicleId = data.Cycle.VehicleItemId;
-  if (operation) data.Operation = *operation;
   data.Reason = reason;
   data.Amount = amount;
   if (!isPurchase) data.TradeItemId = itemId;
@@ -104,26 +97,21 @@ void DreamMachineAnalytics::Prepare(DreamMachineOperation& operation) const {
     operation.GrantSource = _grantSource;
 }
 
-void DreamMachineAnalytics::Saved(const DreamMachineStorage& before, const DreamMachineStorage& after) {
-  const DreamMachineOperation &op = before.PendingOperation, &staged = after.PendingOperation;
-  if (!op.IsPending() && staged.IsPending()) {
-    if (staged.Kind == Kind::TradeIn) RaiseOperation(Stage::TradeRequest, after, after.ActiveCycle, staged);
-    if (staged.Kind == Kind::Purchase)
-      RaiseOperation(Stage::PurchaseRequest, after, after.ActiveCycle, staged);
-    return;
-  }
-  if (!op.IsPending() || !after.IsApplied(op.Id)) return;
+void DreamMachineAnalytics::Changed(const DreamMachineStorage& before, const DreamMachineStorage& after,
+                                    const DreamMachineOperation& op) {
   const DreamMachineCycle& cycle = before.ActiveCycle;
   switch (op.Kind) {
     case Kind::Confirm:
       RaiseOperation(Stage::SelectionConfirm, after, after.ActiveCycle, op);
       break;
     case Kind::Purchase:
+      RaiseOperation(Stage::PurchaseRequest, before, cycle, op);
       RaiseOperation(Stage::PurchaseComplete, after, cycle, op);
       RaiseTransaction("dream_vehicle_purchase", -op.SoftAmount);
       RaiseOperation(Stage::CycleComplete, after, cycle, op);
       break;
     case Kind::TradeIn:
+      RaiseOperation(Stage::TradeRequest, before, cycle, op);
       RaiseOperation(Stage::TradeComplete, after, cycle, op);
       RaiseTransaction("dream_vehicle_trade",
                        op.SoftAmount + cycle.TradeInCredit - after.ActiveCycle.TradeInCredit);

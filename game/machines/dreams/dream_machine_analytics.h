@@ -51,13 +51,12 @@ class DreamMachineAnalytics : public engine::Tracked {
   void Screen(DreamMachineStage stage, const char* screen, int vehicleId = -1, const std::string& reason = {},
               std::optional<int> tradeItemId = {}, std::optional<int> amount = {},
               std::optional<int> eligibleCount = {});
-  // A failure of a staged operation is told once, also over many runs.
-  void Failure(bool isPurchase, const std::string& reason, int itemId, const DreamMachineOperation* operation,
-               int amount);
+  void Failure(bool isPurchase, const std::string& reason, int itemId, int amount);
 
   // For the provider.
   void Prepare(DreamMachineOperation& operation) const;
-  void Saved(const DreamMachineStorage& before, const DreamMachineStorage& after);
+  void Changed(const DreamMachineStorage& before, const DreamMachineStorage& after,
+               const DreamMachineOperation& operation);
   void AllComplete(const DreamMachineStorage& record);
 
  private:
@@ -70,7 +69,6 @@ class DreamMachineAnalytics : public engine::Tracked {
   DreamMachineProvider& _provider;
   state::InventoryMachine& _inventory;
   std::set<std::tuple<float, float, float>> _exposed;
-  std::set<std::string> _reportedFailures;
   std::string _grantCycle;  // the one whose vehicle he has got elsewhere
   state::InventoryGrantSource _grantSource = state::InventoryGrantSource::Other;
 };

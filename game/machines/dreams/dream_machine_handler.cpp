@@ -36,14 +36,12 @@ struct DreamMachineHandler::Parts {
                      *game.Find<vehicles::GarageHandler>()),
         catalog(provider, inventory, Mapper(game),
                 [this](const state::ItemObject& vehicle) { return availability.IsAvailable(vehicle); }),
-        sale({provider, inventory, catalog, Mapper(game), *game.SaveMachine->InventoryStorage,
-              *game.Find<DreamMachineGarages>()}),
+        sale({provider, inventory, catalog, Mapper(game), *game.Find<DreamMachineGarages>()}),
         choosing(provider, inventory, *game.ProviderContainer->ShopProvider, selection, MakeSession(game)),
         selling(provider, inventory, *game.ProviderContainer->ShopProvider, catalog, sale, MakeSession(game)),
         result(provider.Settings().resultTemplate, interruptions, inventory, Mapper(game),
                *game.ManualSpawnerController, *game.PlayerHandler),
-        purchase(DreamMachinePurchase(provider, inventory, *game.SaveMachine->InventoryStorage), provider,
-                 inventory, result, *game.EventMachine,
+        purchase(DreamMachinePurchase(provider, inventory), provider, inventory, result, *game.EventMachine,
                  [this] { return choosing.IsBusy() || selling.IsBusy(); }),
         podiums(
             provider, game.Bindings<DreamMachineBindings>(),
@@ -84,7 +82,7 @@ void DreamMachineHandler::Init(scene::GamePlayHandler& game) {
 void DreamMachineHandler::AddListeners() {
   state::InventoryState& news = _parts->inventory.State;
   auto onSlot = [this](state::InventorySlot& slot, auto&&...) { OnInventoryChanged(slot.Item); };
-  _listening.Add(_provider.OnChangedEvent, this, &DreamMachineHandler::OnProviderChanged);
+  _listening.Add(_provider.OnChangedEvent, this, &DreamMachineHandler::RefreshPodiums);
   _listening.Add(news.OnCreatedEvent, onSlot);
   _listening.Add(news.OnLoadedEvent, onSlot);
   _listening.Add(news.OnRemovedEvent, onSlot);
@@ -108,18 +106,6 @@ void DreamMachineHandler::Starting() {
   if (_started) return;
   _started = true;
   _parts->purchase.Starting();
-  RecoverTransactions();
-  OnProviderChanged();
-}
-
-void DreamMachineHandler::RecoverTransactions() {
-  if (!_started) return;
-  if (_parts->sale.HasPendingSale()) _parts->sale.Recover();
-  _parts->purchase.Recover(false);
-}
-
-void DreamMachineHandler::OnProviderChanged() {
-  if (_started && _parts->selection.HasPendingConfirmation()) _parts->selection.Recover();
   RefreshPodiums();
 }
 
@@ -145,22 +131,18 @@ DreamMachinePodiumState DreamMachineHandler::GetState() const {
   DreamMachinePodiumState state;
   state.Visible = _started && status != Status::Exhausted &&
                   (status != Status::Available || _provider.HasAvailableVehicles(_parts->inventory));
-  state.Action = status == Status::RecoveryRequired ? Action::Retry
-                 : status == Status::Available      ? Action::Select
-                                                    : Action::None;
+  state.Action = status == Status::Available ? Action::Select : Action::None;
   state.HasTarget = dream.HasTarget();
   state.FixedPrice = dream.FixedSoftPrice;
-  if (!state.HasTarget || (status != Status::Active && status != Status::RecoveryRequired)) return state;
+  if (!state.HasTarget || status != Status::Active) return state;
   state.Entry = _provider.TryGetDream(dream.VehicleItemId);
   const auto progress = DreamMachineEconomy::TryGetProgress(
       dream.FixedSoftPrice, _parts->inventory.GetMoneyAmount(), dream.TradeInCredit);
   if (!state.Entry || !progress) return state;
   state.Progress = *progress;
-  if (status == Status::Active) {
-    state.Action = _parts->inventory.HasPersistentItem(state.Entry->vehicle) ? Action::Retry
-                   : progress->CanPurchase()                                 ? Action::Purchase
-                                                                             : Action::TradeIn;
-  }
+  state.Action = _parts->inventory.HasPersistentItem(state.Entry->vehicle) ? Action::Retry
+                 : progress->CanPurchase()                                 ? Action::Purchase
+                                                                           : Action::TradeIn;
   return state;
 }
 
@@ -191,24 +173,11 @@ void DreamMachineHandler::RequestSelection(DreamMachinePodiumView& podium) {
     case Action::Purchase:
       p.purchase.Buy();
       break;
-    case Action::Retry:
-      Retry(podium);
+    case Action::Retry:  // he has it already, or its model could not be loaded
+      p.purchase.HasExternalAcquisition() ? p.purchase.Recover(true) : p.podiums.Retry(podium);
       break;
     case Action::None:
       break;
-  }
-}
-
-void DreamMachineHandler::Retry(DreamMachinePodiumView& podium) {
-  Parts& p = *_parts;
-  if (p.selection.HasPendingConfirmation()) {
-    p.selection.Recover();
-  } else if (p.sale.HasPendingSale()) {
-    p.sale.Recover();
-  } else if (_provider.Status() != Status::RecoveryRequired && !p.purchase.HasExternalAcquisition()) {
-    p.podiums.Retry(podium);
-  } else {
-    p.purchase.Recover(true);
   }
 }
 
@@ -232,16 +201,5 @@ static const scene::SceneObject<DreamMachineHandler> row(
     },
     [](scene::GamePlayHandler& game, DreamMachineHandler& self) { self.Init(game); },
     &scene::GamePlayHandler::DreamMachineHandler);
-
-// A save that is loaded while he plays may hold something unfinished.
-static const scene::SceneStep recovery(
-    "DreamMachineRecovery",
-    [](scene::GamePlayHandler& game) {
-      game.SaveMachine->OnUpdateAll.Add(game.DreamMachineHandler, &DreamMachineHandler::RecoverTransactions);
-    },
-    [](scene::GamePlayHandler& game) {
-      game.SaveMachine->OnUpdateAll.Remove(game.DreamMachineHandler,
-                                           &DreamMachineHandler::RecoverTransactions);
-    });
 
 }  // namespace machines

@@ -1,6 +1,5 @@
 #pragma once
-// The dream machine in the city: it says what the podiums show, does what he asks for at one of them, and ends what was
-// broken off when the game starts.
+// The dream machine in the city: it says what the podiums show, and does what he asks for at one of them.
 
 #include <memory>
 
@@ -26,17 +25,14 @@ class DreamMachineHandler : public engine::Tracked {
   void Dispose();
 
   bool IsStarted() const { return _started; }
-  void RecoverTransactions();
   DreamMachinePodiumState GetState() const;
 
  private:
   struct Parts;
-  void OnProviderChanged();
   void OnInventoryChanged(const state::ItemObject* item);
   void RefreshPodiums();
   static engine::Task<> RefreshNextFrame(engine::Ref<DreamMachineHandler> self);
   void RequestSelection(DreamMachinePodiumView& podium);
-  void Retry(DreamMachinePodiumView& podium);
 
   DreamMachineProvider& _provider;
   std::unique_ptr<Parts> _parts;  // what needs the whole scene

@@ -6,11 +6,12 @@
 #include "engine/base/errors.h"
 #include "engine/content/prefs.h"
 #include "engine/engine.h"
-#include "game/core/diagnostics/crash_logger.h"
+#include "game/core/base/new_id.h"
 #include "game/machines/dreams/dream_machine_economy.h"
 #include "game/machines/dreams/dream_machine_settings.h"
 #include "game/shop/catalogue/product_item_data.h"
 #include "game/shop/catalogue/shop_data.h"
+#include "game/state/inventory/inventory_data.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
 #include "game/state/player_record/inventory_mapper_data.h"
@@ -26,20 +27,31 @@ using Is = DreamMachineStatus;
 DreamMachineProvider::DreamMachineProvider(DreamMachineSettings* settings,
                                            state::Storage<DreamMachineStorage>& storage,
                                            state::InventoryMapperProvider& mapper,
-                                           state::InventoryMachine& inventory)
-    : Analytics(*this, inventory), _settings(settings), _storage(storage), _mapper(mapper) {}
+                                           state::InventoryMachine& inventory,
+                                           state::Storage<state::InventoryData>& inventoryStorage)
+    : Analytics(*this, inventory),
+      _settings(settings),
+      _storage(storage),
+      _mapper(mapper),
+      _inventory(inventory),
+      _inventoryStorage(inventoryStorage) {}
+
+void DreamMachineProvider::Initialize() {
+  EndBrokenOff();
+  Refresh();
+}
 
 void DreamMachineProvider::AddListeners() {
   if (std::exchange(_listening, true)) return;
   Analytics.AddListeners();
   _storage.OnLoadedEvent.Add(this, &DreamMachineProvider::Refresh);
-  _storage.OnUpdateAfterLoadingEvent.Add(this, &DreamMachineProvider::Refresh);
+  _storage.OnUpdateAfterLoadingEvent.Add(this, &DreamMachineProvider::Initialize);
 }
 void DreamMachineProvider::RemoveListeners() {
   if (!std::exchange(_listening, false)) return;
   Analytics.RemoveListeners();
   _storage.OnLoadedEvent.Remove(this, &DreamMachineProvider::Refresh);
-  _storage.OnUpdateAfterLoadingEvent.Remove(this, &DreamMachineProvider::Refresh);
+  _storage.OnUpdateAfterLoadingEvent.Remove(this, &DreamMachineProvider::Initialize);
 }
 
 void DreamMachineProvider::Refresh() {
@@ -53,7 +65,6 @@ Is DreamMachineProvider::FindStatus() const {
   const DreamMachineStorage& record = _storage.GetData();
   if (!record.Validate().empty()) return Is::InvalidState;
   if (record.IsExhausted()) return Is::Exhausted;
-  if (record.PendingOperation.IsPending()) return Is::RecoveryRequired;
   if (record.HasActiveDream())
     return TryGetDream(record.ActiveCycle.VehicleItemId) ? Is::Active : Is::Unavailable;
   return _tradeInErrors.empty() ? Is::Available : Is::InvalidConfig;
@@ -90,139 +101,60 @@ std::optional<int> DreamMachineProvider::TryGetTradeInValue(const shop::ProductI
 
 // --- the record ------------------------------------------------------------------------------------------------------
 
-bool DreamMachineProvider::TryWrite(const DreamMachineStorage& next) {
-  const DreamMachineStorage before = _storage.GetData();
-  _writing = true;
-  bool written = false;
-  try {
-    _storage.GetData() = next;
-    _storage.Flush();
-    // Within a trade all records are written at its end.
-    written = state::WriteHold::IsHeld() || !engine::ThePreferences().IsFailing();
-  } catch (...) {
-    core::CrashLogger::LogException(std::current_exception());
-  }
-  if (!written) {
-    _storage.GetData() = before;
-    engine::Guard("the dream machine's record", [&] { _storage.Save(); });
-  }
-  _writing = false;
-  if (!written) return false;
-  engine::Guard("the dream machine's reports", [&] { Analytics.Saved(before, next); });
-  engine::Guard("the dream machine", [&] { Refresh(); });
-  return true;
-}
-
-Result DreamMachineProvider::TryStageOperation(DreamMachineOperation op) {
-  if (_writing) return Result::Busy;
-  DreamMachineStorage record = GetState();
-  if (!op.IsValid() || !record.Validate().empty()) return Result::Invalid;
-  if (record.IsApplied(op.Id)) return Result::AlreadyApplied;
-  const DreamMachineOperation& pending = record.PendingOperation;
-  if (pending.IsPending()) {
-    return pending.Matches(op) ? Result::Pending : pending.Id == op.Id ? Result::Invalid : Result::Busy;
-  }
-  if (op.Kind == Kind::Confirm) {
-    const DreamMachineVehicleEntry* entry = TryGetDream(op.VehicleItemId);
-    if (record.HasActiveDream() || record.IsExhausted() || !entry || entry->softPrice != op.SoftAmount)
-      return Result::Invalid;
-  } else if (!record.HasActiveDream() || record.ActiveCycle.Id != op.CycleId) {
-    return Result::Invalid;
-  }
+Result DreamMachineProvider::TryChange(Kind kind, state::ItemObject& vehicle, int amount,
+                                       const std::function<void()>& alongside) {
+  const DreamMachineStorage before = GetState();
+  DreamMachineOperation op{.Id = core::NewId(),
+                           .CycleId = kind == Kind::Confirm ? core::NewId() : before.ActiveCycle.Id,
+                           .Kind = kind,
+                           .VehicleItemId = vehicle.id,
+                           .SoftAmount = amount};
+  DreamMachineStorage after = before;
+  after.PendingOperation = op;
+  if (!after.Validate().empty()) return Result::Invalid;
+  _inventoryStorage.Flush();
+  if (engine::ThePreferences().IsFailing()) return Result::SaveFailed;  // before anything changes hands
   Analytics.Prepare(op);
-  record.PendingOperation = op;
-  if (!record.Validate().empty()) return Result::Invalid;
-  return TryWrite(record) ? Result::Success : Result::SaveFailed;
+  after.Apply(op);
+  const int toCredit = after.ActiveCycle.TradeInCredit - before.ActiveCycle.TradeInCredit;
+  const int money = kind == Kind::TradeIn               ? amount - toCredit
+                    : kind == Kind::Purchase            ? -amount
+                    : kind == Kind::ExternalAcquisition ? amount
+                                                        : 0;
+
+  const state::Trade trade{&_storage, &_inventoryStorage};
+  _storage.GetData() = after;
+  // An error of whoever listens ends none of the rest.
+  auto change = [](auto work) { engine::Guard("the dream machine", work); };
+  if (alongside) change(alongside);
+  if (kind == Kind::TradeIn) change([&] { _inventory.RemoveItemAny(&vehicle); });
+  if (money != 0) change([&] { _inventory.ChangeMoneyAmount(money); });
+  if (kind == Kind::Purchase) change([&] { _inventory.AddItem(&vehicle, 1); });
+  change([&] { Analytics.Changed(before, after, op); });
+  change([&] { Refresh(); });
+  return Result::Success;
 }
 
-Result DreamMachineProvider::TryCommitOperation(const std::string& operationId,
-                                                const DreamMachineStorage& nextState) {
-  if (_writing) return Result::Busy;
-  const DreamMachineStorage current = GetState();
-  if (!current.Validate().empty() || operationId.empty()) return Result::Invalid;
-  if (current.IsApplied(operationId)) return Result::AlreadyApplied;
-  const DreamMachineOperation& op = current.PendingOperation;
-  if (!op.IsPending() || op.Id != operationId) return Result::Invalid;
-  DreamMachineStorage next = nextState;
-  next.PendingOperation = {};
-  next.AppliedOperationIds = current.AppliedOperationIds;
-  next.AppliedOperationIds.push_back(operationId);
-  if (!next.Validate().empty() || !IsValidTransition(current, next)) return Result::Invalid;
-  if (op.Kind == Kind::TradeIn) {
-    for (DreamMachineCompletedCycle& done : next.History) {
-      if (done.Completion == Kind::Purchase && done.Cycle.VehicleItemId == op.VehicleItemId)
-        done.TradedIn = true;
-    }
+// Earlier builds wrote first what they were about to do, then the inventory, then the rest. Once the inventory has it
+// behind it, the rest is done; else it has never begun, and he still has what he had.
+void DreamMachineProvider::EndBrokenOff() {
+  DreamMachineStorage& record = _storage.GetData();
+  const DreamMachineOperation& op = record.PendingOperation;
+  if (!op.IsPending() || !record.Validate().empty()) return;
+  if (op.Kind == Kind::Confirm || op.Id == _inventoryStorage.GetData().LastExchangeId) {
+    record.Apply(op);
+  } else {
+    record.PendingOperation = {};
   }
-  next.PendingAllCompleteEvent = next.IsExhausted();
-  return TryWrite(next) ? Result::Success : Result::SaveFailed;
-}
-
-bool DreamMachineProvider::IsValidTransition(const DreamMachineStorage& current,
-                                             const DreamMachineStorage& next) {
-  const DreamMachineOperation& op = current.PendingOperation;
-  const DreamMachineCycle &before = current.ActiveCycle, &after = next.ActiveCycle;
-  if (next.History.size() < current.History.size() ||
-      !std::equal(current.History.begin(), current.History.end(), next.History.begin()))
-    return false;
-  switch (op.Kind) {
-    case Kind::Confirm:
-      return !current.HasActiveDream() && next.UsedCycles == current.UsedCycles + 1 &&
-             next.CompletedCycles == current.CompletedCycles &&
-             after == DreamMachineCycle{op.CycleId, op.VehicleItemId, op.SoftAmount, 0};
-    case Kind::TradeIn: {
-      DreamMachineCycle expected = before;
-      expected.TradeInCredit =
-          int(std::min<int64_t>(int64_t(before.TradeInCredit) + op.SoftAmount, before.FixedSoftPrice));
-      return next.UsedCycles == current.UsedCycles && next.CompletedCycles == current.CompletedCycles &&
-             after == expected;
-    }
-    case Kind::Purchase:
-    case Kind::ExternalAcquisition:
-      return !next.HasActiveDream() && next.UsedCycles == current.UsedCycles &&
-             next.CompletedCycles == current.CompletedCycles + 1 &&
-             next.History.back() == DreamMachineCompletedCycle{before, op.Id, op.Kind, false};
-    case Kind::None:
-      break;
-  }
-  return false;
-}
-
-Result DreamMachineProvider::Cancel() {
-  DreamMachineStorage next = GetState();
-  next.PendingOperation = {};
-  return TryWrite(next) ? Result::Success : Result::SaveFailed;
-}
-
-Result DreamMachineProvider::TryCancelCompletion(const std::string& operationId) {
-  const DreamMachineOperation& pending = _storage.GetData().PendingOperation;
-  return _writing || pending.Id != operationId || !pending.IsCompletion() ? Result::Invalid : Cancel();
-}
-
-Result DreamMachineProvider::TryCancelTradeIn(const std::string& operationId,
-                                              const std::string& lastExchangeId) {
-  const DreamMachineStorage& record = _storage.GetData();
-  const DreamMachineOperation& pending = record.PendingOperation;
-  return _writing || !pending.IsPending() || pending.Id != operationId || pending.Kind != Kind::TradeIn ||
-                 lastExchangeId == operationId || record.IsApplied(operationId)
-             ? Result::Invalid
-             : Cancel();
-}
-
-bool DreamMachineProvider::TryRecordFailure(const DreamMachineOperation& op) {
-  if (op.FailureReported) return false;
-  DreamMachineStorage next = GetState();
-  if (next.PendingOperation.Id != op.Id) return true;
-  if (_writing || std::exchange(next.PendingOperation.FailureReported, true)) return false;
-  return TryWrite(next);
+  _storage.RequestFlush();
 }
 
 void DreamMachineProvider::ReportHiddenStation() {
-  DreamMachineStorage next = GetState();
-  if (_writing || !next.PendingAllCompleteEvent || !next.IsExhausted() || !Analytics.HasStageListeners())
-    return;
-  next.PendingAllCompleteEvent = false;
-  if (TryWrite(next)) Analytics.AllComplete(next);
+  DreamMachineStorage& record = _storage.GetData();
+  if (!record.PendingAllCompleteEvent || !record.IsExhausted() || !Analytics.HasStageListeners()) return;
+  record.PendingAllCompleteEvent = false;
+  _storage.RequestFlush();
+  Analytics.AllComplete(record);
 }
 
 }  // namespace machines

@@ -1,12 +1,12 @@
 #pragma once
-// The dream that the player saves for. It alone writes the record. Each change is staged, done to the inventory and
-// committed within one state::Trade, so a kill leaves all of it or nothing. Saves of earlier builds may hold one that was
-// only staged: it is recovered at the start.
+// The dream that the player saves for. It alone writes the record, and does all that changes it:
 //
 //   Confirm              DreamMachineSelection     he chooses a vehicle
 //   TradeIn              DreamMachineTradeInSale   he gives an old one for it
 //   Purchase, External   DreamMachinePurchase      he buys it, or has got it elsewhere
 
+#include <functional>
+#include <optional>
 #include <set>
 #include <string>
 #include <vector>
@@ -18,22 +18,24 @@
 #include "game/state/storage/storage.h"
 
 namespace state {
+struct InventoryData;
 struct PreviewData;
-}
+}  // namespace state
 
 namespace machines {
 
 struct DreamMachineVehicleEntry;
 
-ENGINE_ENUM(DreamMachineOperationResult, Success, Pending, AlreadyApplied, Busy, Invalid, SaveFailed);
-ENGINE_ENUM(DreamMachineStatus, Uninitialized, Available, Active, Exhausted, Unavailable, RecoveryRequired,
-            InvalidState, InvalidConfig);
+ENGINE_ENUM(DreamMachineOperationResult, Success, Invalid, SaveFailed);
+ENGINE_ENUM(DreamMachineStatus, Uninitialized, Available, Active, Exhausted, Unavailable, InvalidState,
+            InvalidConfig);
 
 class DreamMachineProvider : public engine::Tracked {
  public:
   DreamMachineProvider(DreamMachineSettings* settings, state::Storage<DreamMachineStorage>& storage,
-                       state::InventoryMapperProvider& mapper, state::InventoryMachine& inventory);
-  void Initialize() { Refresh(); }
+                       state::InventoryMapperProvider& mapper, state::InventoryMachine& inventory,
+                       state::Storage<state::InventoryData>& inventoryStorage);
+  void Initialize();
   void AddListeners();
   void RemoveListeners();
 
@@ -42,9 +44,7 @@ class DreamMachineProvider : public engine::Tracked {
 
   DreamMachineStatus Status() const { return _status; }
   const DreamMachineSettings& Settings() const { return *_settings; }
-  const DreamMachineStorage& GetState() const {
-    return _storage.GetData();
-  }  // change a copy and hand it back
+  const DreamMachineStorage& GetState() const { return _storage.GetData(); }
 
   // Null: this is no dream.
   const DreamMachineVehicleEntry* TryGetDream(int itemId) const;
@@ -53,31 +53,27 @@ class DreamMachineProvider : public engine::Tracked {
       const DreamMachineVehicleEntry& entry) const;  // null without a model
   std::optional<int> TryGetTradeInValue(const shop::ProductItemData* product) const;
 
-  DreamMachineOperationResult TryStageOperation(DreamMachineOperation op);
-  DreamMachineOperationResult TryCommitOperation(const std::string& operationId,
-                                                 const DreamMachineStorage& nextState);
-  DreamMachineOperationResult TryCancelCompletion(const std::string& operationId);
-  DreamMachineOperationResult TryCancelTradeIn(const std::string& operationId,
-                                               const std::string& lastExchangeId);
-  // Marks its failure as told; false when it was before.
-  bool TryRecordFailure(const DreamMachineOperation& op);
+  // Money, vehicle and record change together. `amount` is the price that he chose it for, what the old vehicle is worth,
+  // what he still pays, or the credit that he has back. Whoever asks has checked that he may. `alongside` is done with it.
+  DreamMachineOperationResult TryChange(DreamMachineOperationKind kind, state::ItemObject& vehicle,
+                                        int amount, const std::function<void()>& alongside = {});
   // The podiums are gone: tells once that all dreams have come true.
   void ReportHiddenStation();
 
  private:
   void Refresh();
   DreamMachineStatus FindStatus() const;
-  bool TryWrite(const DreamMachineStorage& next);
-  DreamMachineOperationResult Cancel();
-  static bool IsValidTransition(const DreamMachineStorage& current, const DreamMachineStorage& next);
+  void EndBrokenOff();
 
   DreamMachineSettings* _settings;
   state::Storage<DreamMachineStorage>& _storage;
   state::InventoryMapperProvider& _mapper;
+  state::InventoryMachine& _inventory;
+  state::Storage<state::InventoryData>& _inventoryStorage;
   std::vector<std::string> _tradeInErrors;
   std::set<int> _invalidIds;
   DreamMachineStatus _status = DreamMachineStatus::Uninitialized;
-  bool _listening = false, _writing = false;
+  bool _listening = false;
 };
 
 }  // namespace machines

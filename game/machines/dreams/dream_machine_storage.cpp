@@ -82,4 +82,26 @@ std::string DreamMachineStorage::Validate() const {
   return Fits(op, ActiveCycle) ? "" : "The pending operation amount or vehicle does not match the dream.";
 }
 
+void DreamMachineStorage::Apply(const DreamMachineOperation& operation) {
+  const DreamMachineOperation op = operation;  // it may be the pending one
+  if (op.Kind == Kind::Confirm) {
+    ++UsedCycles;
+    ActiveCycle = {op.CycleId, op.VehicleItemId, op.SoftAmount, 0};
+  } else if (op.Kind == Kind::TradeIn) {
+    const int64_t credit = int64_t(ActiveCycle.TradeInCredit) + op.SoftAmount;
+    ActiveCycle.TradeInCredit = int(std::min<int64_t>(credit, ActiveCycle.FixedSoftPrice));
+    for (DreamMachineCompletedCycle& done : History) {
+      if (done.Completion == Kind::Purchase && done.Cycle.VehicleItemId == op.VehicleItemId)
+        done.TradedIn = true;
+    }
+  } else {
+    History.push_back({ActiveCycle, op.Id, op.Kind, false});
+    ActiveCycle = {};
+    ++CompletedCycles;
+    PendingAllCompleteEvent = IsExhausted();
+  }
+  AppliedOperationIds.push_back(op.Id);
+  PendingOperation = {};
+}
+
 }  // namespace machines

@@ -44,13 +44,13 @@ struct DreamMachineCompletedCycle {
   }
 };
 
-// A change that is written down before it is carried out, so that it survives a crash.
+// One change of the dream.
 struct DreamMachineOperation {
   std::string Id, CycleId;
   DreamMachineOperationKind Kind = DreamMachineOperationKind::None;
   int VehicleItemId = -1;
   int SoftAmount = 0;
-  bool FailureReported = false;
+  bool FailureReported = false;  // by older builds
   bool HasBalanceBefore = false;
   int BalanceBefore = 0;
   state::InventoryGrantSource GrantSource = state::InventoryGrantSource::Other;
@@ -86,14 +86,16 @@ struct DreamMachineStorage {
   bool PendingAllCompleteEvent = false;
   DreamMachineCycle ActiveCycle;
   std::vector<DreamMachineCompletedCycle> History;
-  DreamMachineOperation PendingOperation;
+  DreamMachineOperation
+      PendingOperation;  // older builds wrote a change in steps, and were killed between them
   std::vector<std::string> AppliedOperationIds;
 
   bool HasActiveDream() const { return ActiveCycle.HasTarget(); }
   bool IsExhausted() const { return CompletedCycles >= CycleLimit; }
   bool IsApplied(const std::string& operationId) const;
-  // What is wrong with the record; nothing for a sound one.
+  // What is wrong with the record, or with its pending operation; nothing for a sound one.
   std::string Validate() const;
+  void Apply(const DreamMachineOperation& operation);
 
   template <class A>
   void Fields(A& a) {

@@ -1,7 +1,10 @@
 #include <gmock/gmock.h>
 
+#include <filesystem>
+
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
+#include "engine/testing/expect_log.h"
 #include "engine/testing/test_engine.h"
 #include "game/core/base/enums.h"
 #include "game/core/loading/scene_provider.h"
@@ -90,11 +93,16 @@ struct DreamsTest : testing::Test {
     catalog = std::make_unique<DreamMachineTradeInCatalog>(
         Dreams(), Inventory(), *game.InventoryMapperProvider, [this](auto&) { return !isParked; });
     sale = std::make_unique<DreamMachineTradeInSale>(DreamMachineTradeInSale::Links{
-        Dreams(), Inventory(), *catalog, *game.InventoryMapperProvider, *save.InventoryStorage, *garages});
-    purchase = std::make_unique<DreamMachinePurchase>(Dreams(), Inventory(), *save.InventoryStorage);
+        Dreams(), Inventory(), *catalog, *game.InventoryMapperProvider, *garages});
+    purchase = std::make_unique<DreamMachinePurchase>(Dreams(), Inventory());
     selection = std::make_unique<DreamMachineSelection>(Dreams(), Inventory());
   }
   ~DreamsTest() override { garages.reset(); }
+  void Restart() {
+    running.Restart();
+    garages.reset();
+    Start();
+  }
 
   static DreamMachineProvider& Dreams() { return *core::ProviderContainer::Instance->DreamMachineProvider; }
   static state::InventoryMachine& Inventory() { return *core::ProviderContainer::Instance->InventoryMachine; }
@@ -151,9 +159,7 @@ TEST_F(DreamsTest, OldCarsPayForADreamAndTheRestIsHis) {
   EXPECT_THAT(money, ElementsAre("dream_vehicle_trade1800"));
   EXPECT_EQ(Dreams().Status(), Status::Available);
 
-  running.Restart();
-  garages.reset();
-  Start();
+  Restart();
   EXPECT_TRUE(Inventory().HasPersistentItem(Item("items/sundae")));
   EXPECT_FALSE(Inventory().HasPersistentItem(Item("items/pico")));
   EXPECT_EQ(Dreams().GetState().CompletedCycles, 1);
@@ -191,23 +197,63 @@ TEST_F(DreamsTest, WhoGetsItElsewhereHasHisCreditBack) {
   EXPECT_EQ(Dreams().GetState().History.back().Completion, DreamMachineOperationKind::ExternalAcquisition);
 }
 
-// Saves of a run that was killed between two writes come to the same end.
-TEST_F(DreamsTest, PurchaseThatHasTakenTheMoneyOnlyNeedsItsRecord) {
-  SetMoney(12000);
+TEST_F(DreamsTest, OnAFullDiskNothingChangesHands) {
+  engine::test::ExpectLogs("It will be tried again");
+  Inventory().AddItem(Item("items/pico"), 1);
   Choose("items/sundae");
-  DreamMachineOperation op{"paid", Dreams().GetState().ActiveCycle.Id, DreamMachineOperationKind::Purchase,
-                           Item("items/sundae")->id, 12000};
-  EXPECT_EQ(Dreams().TryStageOperation(op), Result::Success);
-  EXPECT_EQ(Dreams().TryStageOperation(op), Result::Pending);
-  EXPECT_EQ(Dreams().Status(), Status::RecoveryRequired);
+  const std::filesystem::path inTheWay = running.Options().dataFolder + "/preferences.new";
+  std::filesystem::create_directory(inTheWay);
+  SetMoney(12000);
+  EXPECT_EQ(Buy(), Result::SaveFailed);
   SetMoney(0);
-  Inventory().AddItem(Item("items/sundae"), 1);
-  Save().InventoryStorage->GetData().LastExchangeId = "paid";
-  state::ItemObject* received = nullptr;
-  EXPECT_EQ(purchase->Complete(false, received), Result::Success);
-  EXPECT_EQ(received, Item("items/sundae"));
-  EXPECT_EQ(Inventory().GetMoneyAmount(), 0);
-  EXPECT_EQ(Dreams().TryStageOperation(op), Result::AlreadyApplied);
+  EXPECT_EQ(Sell("items/pico"), Result::SaveFailed);
+  EXPECT_TRUE(Inventory().HasPersistentItem(Item("items/pico")));
+  EXPECT_EQ(Dreams().GetState().ActiveCycle.TradeInCredit, 0);
+  std::filesystem::remove(inTheWay);
+  EXPECT_EQ(Sell("items/pico"), Result::Success);
+}
+
+// Earlier builds wrote a change in steps: what they were about to do, the inventory, the rest.
+TEST_F(DreamsTest, OldSaveThatStoppedBetweenTheStepsHasLostAndDoubledNothing) {
+  using Kind = DreamMachineOperationKind;
+  constexpr int kDream = 12000, kCar = 2400;
+  struct Case {
+    Kind kind;
+    bool hasChangedHands;
+    Status then;
+  };
+  for (const Case& c : {Case{Kind::Confirm, false, Status::Active},
+                        {Kind::TradeIn, false, Status::Active},
+                        {Kind::TradeIn, true, Status::Active},
+                        {Kind::Purchase, false, Status::Active},
+                        {Kind::Purchase, true, Status::Available}}) {
+    SCOPED_TRACE(std::string(engine::NameOf(c.kind)) + (c.hasChangedHands ? ", he has it" : ""));
+    Save().DreamMachineStorage->GetData() = {};
+    Inventory().RemoveItemAny(Item("items/sundae"));
+    Inventory().AddItem(Item("items/pico"), 1);
+    SetMoney(kDream);
+    Dreams().Initialize();
+    if (c.kind != Kind::Confirm) Choose("items/sundae");
+
+    DreamMachineStorage& record = Save().DreamMachineStorage->GetData();
+    const bool isSale = c.kind == Kind::TradeIn;
+    record.PendingOperation = {"op", c.kind == Kind::Confirm ? "cycle" : record.ActiveCycle.Id, c.kind,
+                               Item(isSale ? "items/pico" : "items/sundae")->id, isSale ? kCar : kDream};
+    ASSERT_EQ(record.Validate(), "");
+    Save().InventoryStorage->GetData().LastExchangeId = c.hasChangedHands ? "op" : "";
+    if (c.hasChangedHands && isSale) Inventory().RemoveItemAny(Item("items/pico"));
+    if (c.hasChangedHands && !isSale) SetMoney(0), Inventory().AddItem(Item("items/sundae"), 1);
+    for (state::AnyStorage* storage : Records()) storage->Flush();
+
+    for (int start = 0; start < 2; ++start) {
+      Restart();
+      EXPECT_EQ(Dreams().Status(), c.then);
+      EXPECT_EQ(Inventory().GetMoneyAmount() + Dreams().GetState().ActiveCycle.TradeInCredit +
+                    kCar * Inventory().HasPersistentItem(Item("items/pico")) +
+                    kDream * Inventory().HasPersistentItem(Item("items/sundae")),
+                kDream + kCar);
+    }
+  }
 }
 
 TEST_F(DreamsTest, AfterThreeDreamsItIsOver) {

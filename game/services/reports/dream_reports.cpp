@@ -89,8 +89,6 @@ class DreamReports final : public CityReports {
     params.emplace_back("credit_after", data.Cycle.TradeInCredit);
     data.Stage == Stage::PurchaseFailure ? params.emplace_back("currency", "soft")
                                          : params.emplace_back("trade_value", amount);
-    if (data.Operation && data.Operation->IsPending())
-      params.emplace_back("transaction_id", data.Operation->Id);
   }
 
   void AddDreamOperation(std::vector<Param>& params, const DreamMachineEventData& data) const {

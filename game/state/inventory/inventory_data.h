@@ -12,9 +12,10 @@ namespace state {
 using InventoryDictionary = SavedDictionary<int, int>;
 
 struct InventoryData {
-  int defaultItemId = -1;         // the first-person item to show after loading; below 1: none
-  std::string LastExchangeId;     // the last operation of the dream machine that has changed this inventory
-  InventoryDictionary inventory;  // item id to amount
+  int defaultItemId = -1;  // the first-person item to show after loading; below 1: none
+  std::string
+      LastExchangeId;  // from older saves: the dream machine's last operation that this inventory has seen
+  InventoryDictionary inventory;        // item id to amount
   std::vector<int> rewardedRaceSeries;  // whose rewards are in this inventory
 
   template <class A>

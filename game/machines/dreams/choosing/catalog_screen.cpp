@@ -73,12 +73,12 @@ void DreamMachineCatalogScreen::Release() {
 }
 
 void DreamMachineCatalogScreen::Tick() {
-  if (!_selection.CanBrowse() && !_selection.HasPendingConfirmation()) Close();
+  if (!_selection.CanBrowse()) Close();
 }
 
 void DreamMachineCatalogScreen::RefreshOwnership() {
   if (!View) return;
-  if (!_selection.CanBrowse() && !_selection.HasPendingConfirmation()) return Close();
+  if (!_selection.CanBrowse()) return Close();
   if (!_candidate || Owns(_candidate)) {
     CancelQuestion("interrupted");
     if (!View) return;
@@ -156,13 +156,13 @@ void DreamMachineCatalogScreen::SetCandidate(const std::string& message, bool ca
 void DreamMachineCatalogScreen::Ask(bool again) {
   if (Question || !_isReady || !_candidate) return;
   const int price = _candidate->softPrice;
-  if (!again && !_selection.CanConfirm(_candidate, price)) return;
+  if (!_selection.CanConfirm(_candidate, price)) return;
   const state::ItemObject& vehicle = *_candidate->vehicle;
   Question = core::YesNoDialog::Ask(
       {.title = Ln::Get(WordIDs::dream_machine_select) + " " + vehicle.GetNameTranslation() + "?",
        .text = Ln::Get(WordIDs::map_dream_about),  // he pays nothing yet
        .yes = Ln::Get(again ? WordIDs::retry : WordIDs::dream_machine_select),
-       .no = Ln::Get(_selection.HasPendingConfirmation() ? WordIDs::button_close : WordIDs::button_cancel),
+       .no = Ln::Get(WordIDs::button_cancel),
        .price = core::Strings::FormatMoney(price),
        .picture = vehicle.Icon(),
        .onYes =
@@ -179,14 +179,9 @@ void DreamMachineCatalogScreen::Ask(bool again) {
 
 void DreamMachineCatalogScreen::Confirm(int price) {
   Question.Clear();
-  const DreamMachineOperationResult result = _selection.Confirm(_candidate, price);
-  if (result == DreamMachineOperationResult::Success ||
-      result == DreamMachineOperationResult::AlreadyApplied) {
-    CloseReason.clear();
-    Close();
-  } else if (_selection.HasPendingConfirmation() || _selection.CanConfirm(_candidate, price)) {
-    Ask(true);
-  }
+  if (_selection.Confirm(_candidate, price) != DreamMachineOperationResult::Success) return Ask(true);
+  CloseReason.clear();
+  Close();
 }
 
 void DreamMachineCatalogScreen::CancelQuestion(const char* reason) {

@@ -11,17 +11,13 @@ class DreamMachineSelection {
       : _provider(provider), _inventory(inventory) {}
 
   bool CanBrowse() const;
-  bool HasPendingConfirmation() const;  // one was begun and has not come to its end
   // The price is the one that he sees.
   bool CanConfirm(const DreamMachineVehicleEntry* entry, int shownPrice) const;
   DreamMachineOperationResult Confirm(const DreamMachineVehicleEntry* entry, int shownPrice);
-  DreamMachineOperationResult Recover();
 
  private:
-  DreamMachineOperationResult Commit(const DreamMachineOperation& op);
   DreamMachineProvider& _provider;
   state::InventoryMachine& _inventory;
-  bool _busy = false;
 };
 
 }  // namespace machines

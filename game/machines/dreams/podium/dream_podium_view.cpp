@@ -114,8 +114,7 @@ void DreamMachinePodiumView::Refresh() {
 
 std::string DreamMachinePodiumView::NameLine() const {
   if (_previewing) return _previewName;
-  if (_state.HasTarget ? !_state.Entry : _state.Action == Act::Retry)
-    return Ln::Get(WordIDs::dream_machine_unavailable);
+  if (_state.HasTarget && !_state.Entry) return Ln::Get(WordIDs::dream_machine_unavailable);
   if (_failed) return Ln::Get(WordIDs::title_load_error);
   return _state.Entry ? _state.Entry->vehicle->GetNameTranslation() : "";
 }

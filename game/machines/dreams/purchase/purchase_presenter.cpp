@@ -14,6 +14,11 @@ namespace machines {
 
 using Result = DreamMachineOperationResult;
 
+void DreamMachinePurchasePresenter::Starting() {
+  _started = true;
+  CheckOwnership();
+}
+
 void DreamMachinePurchasePresenter::AddListeners() {
   if (std::exchange(_isListening, true)) return;
   auto onReceived = [this](state::InventorySlot& slot) {
@@ -58,9 +63,7 @@ engine::Task<> DreamMachinePurchasePresenter::RecoverNextFrame(
 }
 
 void DreamMachinePurchasePresenter::Recover(bool isInteractive) {
-  const DreamMachineStorage record = _provider.GetState();
-  if (record.HasActiveDream() && (record.PendingOperation.IsCompletion() || OwnsDream()))
-    Complete(false, isInteractive);
+  if (OwnsDream()) Complete(false, isInteractive);
 }
 
 void DreamMachinePurchasePresenter::Complete(bool buy, bool notify) {

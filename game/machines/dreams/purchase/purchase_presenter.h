@@ -1,5 +1,5 @@
 #pragma once
-// Completes the dream when he buys it, when he has got the vehicle elsewhere, and when that was broken off before.
+// Completes the dream when he buys it, and when he has got the vehicle elsewhere.
 
 #include <functional>
 
@@ -23,7 +23,7 @@ class DreamMachinePurchasePresenter : public engine::Tracked {
         _result(result),
         _events(events),
         _isInspecting(std::move(isInspecting)) {}
-  void Starting() { _started = true; }
+  void Starting();
   void AddListeners();
   void RemoveListeners();
 

@@ -41,14 +41,11 @@ void DreamMachineGarages::ClearAssignments(int unitId) {
   for (const auto& [garage, unit] : _storage.GetData().garage) {
     if (unit == unitId) held.push_back(garage);
   }
-  if (held.empty() && !_owesWrite) return;
-  _owesWrite = true;  // should the write fail
   for (int garage : held) {
     _cleared.insert(garage);
     _storage.GetData().SetGarageVehicle(garage, EmptyVehicle);
   }
-  _storage.Flush();
-  _owesWrite = false;
+  if (!held.empty()) _storage.RequestFlush();
 }
 
 static const scene::SceneObject<DreamMachineGarages> row("DreamMachineGarages",

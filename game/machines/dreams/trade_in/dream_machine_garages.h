@@ -24,14 +24,13 @@ class DreamMachineGarages : public engine::Tracked {
   void Dispose();
 
   bool CanSpawn(const npc::IGroup* group, const core::UnitSettings* unit) const;  // for the garages' spawner
-  void ClearAssignments(int unitId);                                              // written at once
+  void ClearAssignments(int unitId);
 
  private:
   void ReadCleared();
 
   state::Storage<state::GarageData>& _storage;
   std::set<int> _cleared;
-  bool _owesWrite = false;
 };
 
 }  // namespace machines

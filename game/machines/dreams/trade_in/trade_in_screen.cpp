@@ -83,7 +83,7 @@ void DreamMachineTradeInScreen::Tick() {
 }
 
 void DreamMachineTradeInScreen::Refresh() {
-  if (!View || _submitting || (Question && _sale.HasPendingSale())) return;
+  if (!View || _submitting) return;
   const auto progress = _catalog.TryGetProgress();
   if (!progress || progress->Missing == 0 || _provider.GetState().ActiveCycle.Id != _cycle) {
     CloseReason.clear();  // there is nothing left to sell for
@@ -167,15 +167,12 @@ void DreamMachineTradeInScreen::Ask(const DreamMachineTradeInQuote& quote, bool 
 
 void DreamMachineTradeInScreen::Confirm(const DreamMachineTradeInQuote& quote) {
   Question.Clear();
-  DreamMachineOperationResult result;
+  bool isDone = false;
   {
     const Busy busy(_submitting);
-    result = _sale.HasPendingSale() ? _sale.Recover() : _sale.Sell(quote);
+    isDone = _sale.Sell(quote) == DreamMachineOperationResult::Success;
   }
-  const bool isDone =
-      result == DreamMachineOperationResult::Success || result == DreamMachineOperationResult::AlreadyApplied;
-  if (!isDone && (_sale.HasPendingSale() || _sale.Check(quote) == DreamMachineSaleIssue::None))
-    return Ask(quote, true);
+  if (!isDone && _sale.Check(quote) == DreamMachineSaleIssue::None) return Ask(quote, true);
   if (isDone) core::PlaySound("interface/dream_sold");
   _shown.reset();
   Refresh();
