@@ -3,6 +3,7 @@
 #include "engine/physics/collider.h"
 #include "engine/scene/node.h"
 #include "game/core/catalogues/unit_settings.h"
+#include "game/npc/brain/npc_brain.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/units/car_unit.h"
 #include "game/npc/units/human_bot_unit.h"
@@ -35,11 +36,17 @@ BalloonWeaponsHandler::~BalloonWeaponsHandler() = default;
 
 float BalloonWeaponsHandler::GetBalloonMineFiredScale() const { return _links.data.BalloonMineFiredScale; }
 
+// Whom his feature has made invulnerable it needs where he stands: a guide, who goes with the player, who tells the story.
+bool BalloonWeaponsHandler::IsSpared(const UnitData& data) const {
+  const npc::HumanBotUnit* human = _links.spawnManager.Npc.GetInstanceById(data.GetNode().ObjectId());
+  return scene::DamageHandler::IsRelatedToImmortal(data) ||
+         (human && human->Brain() && human->Brain()->isInvulnerable);
+}
+
 bool BalloonWeaponsHandler::IsExplodeTarget(const engine::Collider& collider) const {
   const auto* data = collider.GetNode().GetInParents<UnitData>();
   if (!data) data = scene::VirtualValues::GetTransform(collider.GetNode())->GetInParents<UnitData>();
-  return data && !BelongsToPlayer(_links.playerHandler, collider, *data) &&
-         !scene::DamageHandler::IsRelatedToImmortal(*data);
+  return data && !BelongsToPlayer(_links.playerHandler, collider, *data) && !IsSpared(*data);
 }
 
 void BalloonWeaponsHandler::BalloonExplode(engine::Vec3 position) {
@@ -52,8 +59,7 @@ void BalloonWeaponsHandler::BalloonExplode(engine::Vec3 position) {
 void BalloonWeaponsHandler::Lift(const UnitData& data) {
   int id = data.GetNode().ObjectId();
   if (npc::HumanBotUnit* human = _links.spawnManager.Npc.GetInstanceById(id)) {
-    if (!human->IsReleaseLocked() && !scene::DamageHandler::IsRelatedToImmortal(data))
-      StartFlight<HumanFlight>(*human);
+    if (!human->IsReleaseLocked() && !IsSpared(data)) StartFlight<HumanFlight>(*human);
   } else if (npc::CarUnit* car = IsVehicle(data) ? _links.spawnManager.Car.GetInstanceById(id) : nullptr) {
     StartFlight<VehicleFlight>(*car);
   }

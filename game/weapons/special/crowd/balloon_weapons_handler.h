@@ -33,6 +33,7 @@ class BalloonWeaponsHandler : public engine::Tracked {
   float GetBalloonMineFiredScale() const;
 
  private:
+  bool IsSpared(const npc::UnitData& data) const;
   void Lift(const npc::UnitData& data);
   template <class Flight, class Unit>
   void StartFlight(Unit& unit);

@@ -115,11 +115,15 @@ TEST_F(FunWeapons, MinesWaitForPeopleAndHoldThemOrBlowThemUp) {
 }
 
 TEST_F(FunWeapons, BalloonsLiftPeopleAndACarAndLetThemDownAgain) {
-  Gather(3, 20);
+  Gather(4, 20);
+  HumanBotUnit& guide = *people.back();  // who is needed where he stands
+  people.pop_back();
+  guide.SetInvulnerable(true);
   npc::CarUnit& car = Units().Car.PoolPrefab(Unit("units/pico"), kLawn + Vec3(6, 0.6f, 21), {});
   Use("balloon_gun");
   WaitForEffect();
   EXPECT_EQ(Affected(), 3);
+  EXPECT_FALSE(guide.IsControlledByEffect());
   std::vector<float> heights(people.size() + 1);
   game.WaitFor(
       "everybody's landing",
