@@ -36,25 +36,26 @@ const Source& Of(SkinAcquisitionSourceType type) {
 
 }  // namespace
 
-std::string SkinAcquisitionSourceTextProvider::GetText(SkinAcquisitionSourceType type, int requiredLevel) {
-  const WordIDs word = Of(type).word;
+std::string SkinAcquisitionSourceTextProvider::GetText(const SkinAcquisitionSourceData& source) {
+  const WordIDs word = Of(source.type).word;
   if (word == core::kEmptyWord) return {};
-  return type == SkinAcquisitionSourceType::ProfileLevel ? core::Ln::Get(word, requiredLevel)
-                                                         : core::Ln::Get(word);
+  return source.type == SkinAcquisitionSourceType::ProfileLevel ? core::Ln::Get(word, source.requiredLevel)
+                                                                : core::Ln::Get(word);
 }
 
-std::string SkinAcquisitionSourceTextProvider::GetText(const SkinCatalogEntryData* entry) {
-  const SkinAcquisitionSourceData* primary = nullptr;
-  int lowest = INT_MAX;
-  for (size_t i = 0; entry && i < entry->acquisitionSources.size(); ++i) {
-    const SkinAcquisitionSourceData& source = entry->acquisitionSources[i];
-    if (Of(source.type).priority < lowest) primary = &source, lowest = Of(source.type).priority;
+SkinAcquisitionSourceData SkinAcquisitionSourceTextProvider::GetPrimarySource(
+    const SkinCatalogEntryData* entry) {
+  SkinAcquisitionSourceData primary;
+  if (!entry) return primary;
+  for (const SkinAcquisitionSourceData& source : entry->acquisitionSources) {
+    if (Of(source.type).priority < Of(primary.type).priority) primary = source;
   }
-  return primary ? GetText(primary->type, primary->requiredLevel) : std::string();
+  return primary;
 }
 
-std::string SkinAcquisitionSourceTextProvider::GetText(const SkinKitState& state) {
-  return state.AcquisitionEntry ? GetText(state.AcquisitionEntry) : GetText(state.AcquisitionSourceType, 0);
+SkinAcquisitionSourceData SkinAcquisitionSourceTextProvider::GetPrimarySource(const SkinKitState& state) {
+  return state.AcquisitionEntry ? GetPrimarySource(state.AcquisitionEntry)
+                                : SkinAcquisitionSourceData{.type = state.AcquisitionSourceType};
 }
 
 }  // namespace skins

@@ -11,9 +11,9 @@ struct SkinKitState;
 
 class SkinAcquisitionSourceTextProvider {
  public:
-  static std::string GetText(const SkinCatalogEntryData* entry);  // of several sources the likeliest
-  static std::string GetText(const SkinKitState& state);
-  static std::string GetText(SkinAcquisitionSourceType type, int requiredLevel);
+  static SkinAcquisitionSourceData GetPrimarySource(const SkinCatalogEntryData* entry);  // the likeliest
+  static SkinAcquisitionSourceData GetPrimarySource(const SkinKitState& state);
+  static std::string GetText(const SkinAcquisitionSourceData& source);
 };
 
 }  // namespace skins

@@ -114,9 +114,11 @@ bool SkinCustomizer::IsWorn(const engine::Asset& content) const {
   });
 }
 
-std::string SkinCustomizer::SourceOf(const engine::Asset& content) const {
-  return IsKit(content) ? SourceText::GetText(_provider->GetKitState(dynamic_cast<const SkinKit*>(&content)))
-                        : SourceText::GetText(_provider->GetCatalogEntry(&content));
+SkinAcquisitionSourceData SkinCustomizer::SourceOf(const engine::Asset& content) const {
+  if (_provider->IsOwned(&content)) return {};
+  auto* kit = dynamic_cast<const SkinKit*>(&content);
+  return kit ? SourceText::GetPrimarySource(_provider->GetKitState(kit))
+             : SourceText::GetPrimarySource(_provider->GetCatalogEntry(&content));
 }
 
 const state::SkinObject* SkinCustomizer::ItemOf(const engine::Asset& content) const {
@@ -135,7 +137,7 @@ void SkinCustomizer::OnUpdateItem(ItemView& item) {
   if (!IsKit(content)) item.SetRewardsCount(_provider->GetRewardSkins().Get(PiecesOf(content)[0]->ID()));
   item.SetWorn(isWorn);
   item.SetSelected(isWorn);
-  const std::string source = isOwned ? "" : SourceOf(content);
+  const std::string source = SourceText::GetText(SourceOf(content));
   item.SetState(!isOwned, !isOwned && !isManaged && item.GetData().IsSecret, !isOwned && isManaged,
                 source.empty() ? NameOf(content) : source);
   if (isWorn) OnSelectItem(item);
@@ -161,7 +163,7 @@ void SkinCustomizer::OnSelectItem(ItemView& item) {
   for (const ISkinData* piece : PiecesOf(content)) _provider->Attach(*configuration, *piece);
 
   const SkinCatalogEntryData* entry = _provider->GetCatalogEntry(&content);
-  _screen->SetPreview(item, NameOf(content), isOwned ? "" : SourceOf(content), isOwned,
+  _screen->SetPreview(item, NameOf(content), SourceOf(content), isOwned,
                       IsKit(content) ? 0 : _provider->GetRewardSkins().Get(PiecesOf(content)[0]->ID()),
                       !IsKit(content) && !entry);
   if (!isOwned) return;

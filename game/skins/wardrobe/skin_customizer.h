@@ -17,6 +17,7 @@ namespace skins {
 
 class SkinConfiguration;
 class SkinCustomizerScreen;
+struct SkinAcquisitionSourceData;
 
 class SkinCustomizer : public engine::Component {
  public:
@@ -41,8 +42,8 @@ class SkinCustomizer : public engine::Component {
   bool IsWorn(const engine::Asset& content) const;
   const state::SkinObject* ItemOf(const engine::Asset& content) const;
   std::string NameOf(const engine::Asset& content) const;
-  std::string SourceOf(const engine::Asset& content) const;  // where a locked one comes from
-  SkinConfiguration* Configuration() const;                  // of the figure on the table
+  SkinAcquisitionSourceData SourceOf(const engine::Asset& content) const;  // where a locked one comes from
+  SkinConfiguration* Configuration() const;                                // of the figure on the table
 
   engine::Ref<scene::GamePlayHandler> _game;
   SkinProvider* _provider = nullptr;

@@ -6,6 +6,7 @@
 #include "game/core/screens/windows/page.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
+#include "game/skins/characters/skin_acquisition_source_text_provider.h"
 #include "game/ui/preview/preview_page.h"
 #include "game/ui/widgets/balances.h"
 
@@ -54,12 +55,13 @@ void SkinCustomizerScreen::Init(ui::PreviewProvider& preview,
 
 void SkinCustomizerScreen::SetTable() { ui::PreviewPage::SetTable(*_preview, core::Rarity::Epic, kTaken); }
 
-void SkinCustomizerScreen::SetPreview(ItemView& item, const std::string& name, const std::string& hint,
-                                      bool owned, int rewardedCount, bool canPurchase) {
+void SkinCustomizerScreen::SetPreview(ItemView& item, const std::string& name,
+                                      const SkinAcquisitionSourceData& source, bool owned, int rewardedCount,
+                                      bool canPurchase) {
   _name->SetText(name);
-  _hint->SetText(hint);
+  _hint->SetText(SkinAcquisitionSourceTextProvider::GetText(source));
   const bool isForSale = canPurchase && !owned;
-  _toShop->GetNode().SetActive(!owned && hint == core::Ln::Get(core::WordIDs::skin_source_shop));
+  _toShop->GetNode().SetActive(source.type == SkinAcquisitionSourceType::Shop);
   _buy->GetNode().SetActive(isForSale);
   _lastItem.Clear();
   _shown = item.GetData().Content;

@@ -14,14 +14,16 @@ class PriceButtonView;
 
 namespace skins {
 
+struct SkinAcquisitionSourceData;
+
 class SkinCustomizerScreen : public engine::Component {
  public:
   void Init(ui::PreviewProvider& preview, const std::vector<CategoryDataProvider>& categories,
             ShopEventHandler& handlers);
 
   // What he tries on. The button shows its price while it is for sale here.
-  void SetPreview(ItemView& item, const std::string& name, const std::string& hint, bool owned,
-                  int rewardedCount, bool canPurchase);
+  void SetPreview(ItemView& item, const std::string& name, const SkinAcquisitionSourceData& source,
+                  bool owned, int rewardedCount, bool canPurchase);
   void UpdateRewardsCount(ItemView& item, int count);
   void SetTable();  // below whoever stands there
   ShopView& GetShop() { return *_shop; }
