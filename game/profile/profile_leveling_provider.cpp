@@ -184,42 +184,39 @@ std::optional<RewardItemStateData> ProfileLevelingProvider::GetRewardItemStateDa
   return state;
 }
 
-void ProfileLevelingProvider::SetLook(const ProfileLevelRewardData& reward,
-                                      RewardItemStateData& state) const {
-  auto set = [&](const PurchasableObject* item) {
-    state.Icon = item ? item->Icon() : core::IconSource();
-    if (item) state.Title = item->Title();
-  };
+const PurchasableObject* ProfileLevelingProvider::GivenItem(const ProfileLevelRewardData& reward,
+                                                            const RewardItemStateData& state) const {
   auto matches = [&](const PurchasableObject* item) {
     return item && item->Title() == state.Title && item->Count() == state.Count;
   };
+  const PurchasableObject *main = reward.mainReward, *alternative = reward.alternativeReward;
   switch (state.IconSource) {
     case RewardItemIconSource::MainReward:
-      set(reward.mainReward);
-      break;
+      return main;
     case RewardItemIconSource::AlternativeReward:
-      set(reward.alternativeReward);
-      break;
+      return alternative;
     case RewardItemIconSource::SkinCoin: {
       const PurchasableObject* coins = _skinCoins.GetCoinPurchasable(state.Count);
-      set(coins ? coins : reward.mainReward);
-      state.Icon = _skinCoins.CoinIcon();
-      break;
+      return coins ? coins : main;
     }
     case RewardItemIconSource::Override:
-      state.Icon = reward.overrideIcon;
-      state.Title = reward.titleOverride;
-      break;
+      return nullptr;
     case RewardItemIconSource::Unknown:  // it was given before sources were recorded
-      if (matches(reward.alternativeReward)) {
-        state.Icon = reward.alternativeReward->Icon();
-      } else if (matches(reward.mainReward)) {
-        state.Icon = reward.mainReward->Icon();
-      } else {
-        state.Icon = reward.GetIcon();
-      }
-      break;
+      return matches(alternative) ? alternative : matches(main) ? main : nullptr;
   }
+  return nullptr;
+}
+
+void ProfileLevelingProvider::SetLook(const ProfileLevelRewardData& reward,
+                                      RewardItemStateData& state) const {
+  const PurchasableObject* item = GivenItem(reward, state);
+  const bool isFeature = state.IconSource == RewardItemIconSource::Override;
+  state.Icon = state.IconSource == RewardItemIconSource::SkinCoin ? _skinCoins.CoinIcon()
+               : isFeature                                        ? core::IconSource(reward.overrideIcon)
+               : item                                             ? item->Icon()
+                                                                  : reward.GetIcon();
+  if (isFeature) state.Title = reward.titleOverride;
+  if (item) state.Title = item->Title();
 }
 
 PurchasableObject* ProfileLevelingProvider::GetRewardItem(const ProfileLevelRewardData& reward) const {
@@ -403,9 +400,18 @@ engine::Task<> ProfileLevelingProvider::ShowPendingLevelNotifications(
   self->_showingLevelNotifications = false;
 }
 
-core::WordIDs ProfileLevelingProvider::GetRewardNews(const ProfileLevelRewardData& reward) const {
-  if (reward.unlockableFeature == Feature::None) return WordIDs::inventory_item_got;
-  return reward.whereText != core::kEmptyWord ? reward.whereText : WordIDs::progression_road_feature_unlocked;
+core::WordIDs ProfileLevelingProvider::GetRewardPlace(const ProfileLevelRewardData& reward) const {
+  if (reward.unlockableFeature != Feature::None)
+    return reward.whereText != core::kEmptyWord ? reward.whereText
+                                                : WordIDs::progression_road_feature_unlocked;
+  const auto state = GetRewardItemStateData(reward);
+  const PurchasableObject* given = state ? GivenItem(reward, *state) : GetRewardItem(reward);
+  const state::ItemObject* item = given ? given->item : nullptr;
+  return dynamic_cast<const state::WeaponObject*>(item)       ? WordIDs::level_new_with_weapons
+         : dynamic_cast<const state::SkinObject*>(item)       ? WordIDs::level_new_in_wardrobe
+         : dynamic_cast<const state::VehicleObject*>(item)    ? WordIDs::level_new_by_phone
+         : dynamic_cast<const state::ConsumableObject*>(item) ? WordIDs::level_new_in_wallet
+                                                              : WordIDs::inventory_item_got;
 }
 
 void ProfileLevelingProvider::ShowRewardToast(const ProfileLevelRewardData& reward) {
@@ -414,7 +420,7 @@ void ProfileLevelingProvider::ShowRewardToast(const ProfileLevelRewardData& rewa
   _hasPendingRoadFillAnimation = true;
   _eventMachine.FireRewardUnlockToast(
       {.Icon = state ? state->Icon : GetRewardIcon(reward),
-       .HeadlineText = Ln::Get(GetRewardNews(reward)),
+       .HeadlineText = Ln::Get(isFeature ? GetRewardPlace(reward) : WordIDs::inventory_item_got),
        .SubtitleText = GetRewardTitle(reward),
        .GoButtonText = Ln::Get(isFeature ? WordIDs::title_show : WordIDs::title_lets_go),
        .OnGoClicked =

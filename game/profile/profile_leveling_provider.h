@@ -89,8 +89,7 @@ class ProfileLevelingProvider : public engine::Tracked {
   core::IconSource GetRewardIcon(const ProfileLevelRewardData& reward) const;
   // "Revolver", "Tokens x25": what was given, or would be.
   std::string GetRewardTitle(const ProfileLevelRewardData& reward) const;
-  core::WordIDs GetRewardNews(
-      const ProfileLevelRewardData& reward) const;  // where it is, or that he has got it
+  core::WordIDs GetRewardPlace(const ProfileLevelRewardData& reward) const;  // where he finds it
 
   // Levels up as often as there is experience for it. The callback comes with the notice, or at once without one.
   void TryLevelUp(std::function<void()> onComplete);
@@ -116,6 +115,9 @@ class ProfileLevelingProvider : public engine::Tracked {
   bool UnlockFeature(Feature feature);
   void TryClaimReward(Reward reward);
   void Grant(const state::PurchasableObject& item, RewardItemStateData& state);
+  // Null for a mere feature.
+  const state::PurchasableObject* GivenItem(const ProfileLevelRewardData& reward,
+                                            const RewardItemStateData& state) const;
   void SetLook(const ProfileLevelRewardData& reward, RewardItemStateData& state) const;
   void LevelUp(std::function<void()> onShown);
   static engine::Task<> ShowPendingLevelNotifications(engine::Ref<ProfileLevelingProvider> self);

@@ -12,6 +12,7 @@
 #include "game/core/loading/scene_provider.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/start/start_in_menu.h"
+#include "game/core/text/word_ids.h"
 #include "game/core/time/times.h"
 #include "game/minigames/orders/order_complete_data.h"
 #include "game/profile/exp_gain_data.h"
@@ -198,6 +199,19 @@ TEST_F(LevelingTest, ALevelAndItsRewardAreWrittenTogether) {
   EXPECT_EQ(Levels().GetRewardItemStateData(*Levels().GetCurrentReward())->Count, 100);
   EXPECT_GE(Amount("token"), tokens + 125);
   EXPECT_EQ(Amount("skin_medic"), 1);
+}
+
+TEST_F(LevelingTest, EachReachedLevelSaysWhereItsRewardIs) {
+  StartAt(30);
+  auto place = [](int level) {
+    return Levels().GetRewardPlace(*Levels().GetRewardByIndex(Levels().GetRewardIndexByLevel(level)));
+  };
+  for (int level = 2; level <= 30; ++level)
+    EXPECT_NE(place(level), core::WordIDs::inventory_item_got) << level;
+  EXPECT_EQ(place(12), core::WordIDs::level_new_with_weapons);
+  EXPECT_EQ(place(13), core::WordIDs::level_new_in_wallet) << "coins for the skin machine";
+  EXPECT_EQ(place(18), core::WordIDs::level_new_in_wardrobe);
+  EXPECT_EQ(place(20), core::WordIDs::level_new_by_phone);
 }
 
 TEST_F(LevelingTest, ANoticeWaitsUntilNoWindowHidesTheScreen) {

@@ -128,7 +128,7 @@ void Self::ShowReward(const ProfileLevelRewardData& reward) {
   const int level = _provider.LevelOfReward(&reward);
   View->focusLevel->SetText(level > _provider.GetLevel()
                                 ? Ln::Get(WordIDs::progression_road_next_feature_level, level)
-                                : Ln::Get(_provider.GetRewardNews(reward)));
+                                : Ln::Get(_provider.GetRewardPlace(reward)));
   View->focusName->SetText(_provider.GetRewardTitle(reward));
 }
 

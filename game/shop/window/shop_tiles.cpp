@@ -2,6 +2,8 @@
 
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pieces/reward_card.h"
+#include "game/core/text/ln.h"
+#include "game/core/text/word_ids.h"
 #include "game/shop/catalogue/product_item_data.h"
 
 namespace shop {
@@ -16,13 +18,17 @@ std::string ElementName(const ProductItemData& product) {
 
 make::Element UniteProductItem::Make(std::string name) {
   auto tag = pieces::Plate("Tag", "tag").Pad({12, 0, 12, 0}).At(Place::LeftTop, 0, -14).Hidden();
+  auto popular = pieces::Plate("Popular", "tag").Pad({12, 0, 12, 0}).At(Place::LeftTop, 0, 26).Hidden();
   return pieces::ShelfCard(std::move(name))
       .With(tag.With(make::Text("", "message").Named("TagText")),
-            pieces::Countdown("Countdown").At(Place::Top, 0, 104).Hidden())
+            pieces::Countdown("Countdown").At(Place::Top, 0, 104).Hidden(),
+            popular.With(make::Row(6).With(
+                make::Icon("star", 26), make::Text(core::Ln::Get(core::WordIDs::offer_popular), "message"))))
       .Do([](engine::Node& node) {
         auto& self = node.AddComponent<UniteProductItem>();
         self.card = node.Require<core::ItemCardView>();
         self.tag = node.FindBelow("TagText")->Require<engine::Label>();
+        self.popular = node.FindBelow("Popular");
         self.countdown = node.FindBelow("Countdown")->GetFirstBelow<core::CountdownText>(true);
         self.card->button->OnClick.Add(&self, &UniteProductItem::OnClick);
       });

@@ -27,6 +27,7 @@ class UniteProductItem : public engine::Component {
   engine::Ref<core::ItemCardView> card;
   engine::Ref<engine::Label> tag;              // how much one saves, or how many adverts it still takes
   engine::Ref<core::CountdownText> countdown;  // of an offer that ends
+  engine::Ref<engine::Node> popular;           // a sign that many want it
 
   void Initialize(const ProductItemData& product) { _product = &product; }
   const ProductItemData* GetProduct() const { return _product; }

@@ -31,6 +31,7 @@ void UniteOffersPresenter::FillTile(UniteProductItem& tile, const ProductItemDat
   UniteCatalogPresenter::FillTile(tile, product);
   if (const engine::Sprite* picture = product.offer ? _links.shop.GetHeroSprite(*product.offer) : nullptr)
     tile.card->icon->SetSprite(picture);
+  tile.popular->SetActive(product.offer && product.offer->isPopular);
   if (!product.HasExpiration()) return;
   tile.countdown->GetNode().Parent()->Parent()->SetActive(true);
   tile.countdown->Count([this, &product] {
