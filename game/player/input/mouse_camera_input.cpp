@@ -10,7 +10,11 @@
 #include "engine/ui/joystick.h"
 #include "engine/ui/ui.h"
 #include "game/core/screens/frees_cursor.h"
+#include "game/player/camera/camera_ray_cast.h"
+#include "game/player/camera/player_walking_camera.h"
+#include "game/player/i_clickable.h"
 #include "game/player/input/player_input_manager.h"
+#include "game/scene/gameplay/game_play_handler.h"
 
 namespace player {
 
@@ -27,6 +31,16 @@ bool ClicksIntoGame(const engine::Touch& touch) {
     return false;
   engine::Box* box = ui.BoxAt(touch.position);
   return box && box->GetNode().GetInParents<engine::Joystick>();  // its area is as large as a thumb's reach
+}
+
+bool ClicksThing() {
+  const auto* game = scene::GamePlayHandler::Instance;
+  const CameraRayCast* look =
+      game && game->PlayerWalkingCamera ? game->PlayerWalkingCamera->CameraRayCast() : nullptr;
+  engine::Node* seen = look && !look->IsResting() ? look->ActiveInteractiveObj() : nullptr;
+  auto* thing = seen ? seen->GetComponent<IClickable>() : nullptr;
+  if (thing) thing->Click();
+  return thing;
 }
 
 }  // namespace
@@ -68,7 +82,7 @@ void MouseCameraInput::OnUpdate() {
   const bool hasTrigger = _cursorLocked || input.Device() == engine::InputDevice::Gamepad;
   if (hasTrigger && now - _screenTime > kMeantForScreen) {
     if (input.WentDown("Aim")) _inputManager->ADSInputDown();
-    if (input.WentDown("Fire")) _inputManager->FireInputDown();
+    if (input.WentDown("Fire") && !ClicksThing()) _inputManager->FireInputDown();
   }
   if (_cursorLocked) {
     if (input.WentDown("Inventory")) _inputManager->ToggleInventoryUI();

@@ -51,10 +51,7 @@ void MouseDownEvent::OnUpdate() {
   constexpr float kSwipe = 24;  // pixels: a finger that has gone farther has turned the view
   engine::Input& input = engine::TheInput();
   engine::Ui& ui = engine::TheUi();
-  if (input.IsMouseCaptured()) {
-    if (input.WentDown("Fire") && IsAt(ui.ScreenSize() * 0.5f)) OnMouseDownEvent();
-    return;
-  }
+  if (input.IsMouseCaptured()) return;
   for (const engine::Touch& touch : input.Touches()) {
     bool isTap = touch.phase == engine::TouchPhase::Ended && (touch.position - touch.start).Length() < kSwipe;
     if (isTap && !ui.BoxAt(touch.position) && IsAt(touch.position)) return OnMouseDownEvent();

@@ -5,6 +5,7 @@
 #include "engine/scene/component.h"
 #include "game/core/base/forward.h"
 #include "game/core/screens/subscriptions.h"
+#include "game/player/i_clickable.h"
 #include "game/player/i_interactable.h"
 
 namespace world {
@@ -45,12 +46,13 @@ class ItemCollectionEvent : public engine::Component {
   core::Subscriptions _listening;
 };
 
-// Tells of a tap or a click on the solid collider beside it. A captured mouse points at the middle of the picture.
-class MouseDownEvent : public engine::Component {
+// Tells of a tap or a click on the solid collider beside it.
+class MouseDownEvent : public engine::Component, public player::IClickable {
  public:
   static constexpr float kReach = 30;  // metres
   engine::Event<> OnMouseDownEvent;
   void OnUpdate() override;
+  void Click() override { OnMouseDownEvent(); }
 
  private:
   bool IsAt(engine::Vec2 pixel) const;

@@ -26,6 +26,8 @@
 #include "game/npc/traffic/pedestrians_handler.h"
 #include "game/npc/units/car_unit.h"
 #include "game/npc/units/human_bot_unit.h"
+#include "game/player/input/mouse_camera_input.h"
+#include "game/player/input/player_input_manager.h"
 #include "game/player/player_handler.h"
 #include "game/profile/exp_gain_data.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -366,6 +368,25 @@ TEST_F(ThingsTest, CountersSellStandsLendAndBoardsLead) {
   run.finger.Tap(middle + Vec2(4, 4));
   run.Seconds(0.1);
   EXPECT_EQ(rings, 1);
+  // A trigger rings it from nearby, and shoots from farther away.
+  int shots = 0;
+  player::InputManager& input = *player->Player().GetPlayerInputManager();
+  input.onFireInputDown.Add([&] { ++shots; });
+  for (bool isNear : {true, false}) {
+    Face("market_bell", {0, 1.8f, 0}, isNear ? 1.6f : 6);
+    for (engine::Key trigger : {engine::Key::MouseLeft, engine::Key::PadRightTrigger}) {
+      SCOPED_TRACE(engine::NameOf(trigger));
+      rings = shots = 0;
+      input.GetNode().GetFirstBelow<player::MouseCameraInput>()->SetCursorLocked(trigger ==
+                                                                                 engine::Key::MouseLeft);
+      for (auto kind : {engine::InputEvent::Kind::KeyDown, engine::InputEvent::Kind::KeyUp}) {
+        engine::TheInput().Feed({.kind = kind, .key = trigger});
+        run.Seconds(0.1);
+      }
+      EXPECT_EQ(rings, isNear);
+      EXPECT_EQ(shots, !isNear);
+    }
+  }
 
   StandBefore("job_board");
   run.WaitForElement("JobBoard/Cards");
