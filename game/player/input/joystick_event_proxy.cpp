@@ -1,5 +1,7 @@
 #include "game/player/input/joystick_event_proxy.h"
 
+#include <utility>
+
 #include "engine/app/application.h"
 #include "engine/engine.h"
 #include "engine/ui/joystick.h"
@@ -18,7 +20,7 @@ void JoystickEventProxy::OnCreated() {
 }
 
 void JoystickEventProxy::OnUpdate() {
-  if (joystick) onHandleDirection(joystick->Direction());
+  if (std::exchange(_wasHeld, joystick->IsHeld()) || _wasHeld) onHandleDirection(joystick->Direction());
 }
 
 }  // namespace player

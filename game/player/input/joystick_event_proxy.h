@@ -10,7 +10,8 @@ class Joystick;
 
 namespace player {
 
-// Tells every frame where a joystick points. Whenever the game stops or somebody looks away it lets go.
+// Tells every frame where a joystick points, and once more when the thumb leaves it: then the keys steer. Whenever the
+// game stops or somebody looks away it lets go.
 class JoystickEventProxy : public engine::Component {
  public:
   engine::Ref<engine::Joystick> joystick;
@@ -25,6 +26,7 @@ class JoystickEventProxy : public engine::Component {
 
  private:
   void OnFocusOrPause(bool) { ResetInput(); }
+  bool _wasHeld = false;
 };
 
 }  // namespace player

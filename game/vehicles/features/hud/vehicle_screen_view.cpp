@@ -13,6 +13,7 @@
 #include "game/core/text/word_ids.h"
 #include "game/player/hud/settings_key.h"
 #include "game/player/hud/ui_manager.h"
+#include "game/player/input/joystick_event_proxy.h"
 #include "game/player/player_rig.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/scene_part.h"
@@ -84,19 +85,19 @@ Element Trigger(const char* name, const char* icon, const char* key, float size,
       .Do([fire](Node& node) { node.Require<engine::HoldButton>().OnDown.Add(fire); });
 }
 
-Element Stick(const char* name, const char* icon, const char* keys, std::function<void(Vec2)> steer) {
-  return make::Joystick(name, 260)
-      .Size(560, 480)
-      .At(Place::LeftBottom)
-      .Do([=](Node& node) {
-        auto& stick = node.Require<engine::Joystick>();
-        stick.takesKeys = false;
-        stick.base->SetPosition({-56, -48});
-        stick.base->GetNode().AddComponent<core::KeepsMarkersOff>();
-        make::Icon(icon, 72).Tint("panel").Center().Build(stick.knob->GetNode());
-        core::pieces::KeyHint(keys).At(Place::Top, 0, -20).Build(stick.base->GetNode());
-      })
-      .Component<VehicleStick>(std::move(steer));
+Element Stick(Controls& c, const char* name, const char* icon, const char* keys,
+              std::function<void(Vec2)> steer) {
+  return make::Joystick(name, 260).Size(560, 480).At(Place::LeftBottom).Do([=, &c](Node& node) {
+    auto& stick = node.Require<engine::Joystick>();
+    stick.takesKeys = false;
+    stick.base->SetPosition({-56, -48});
+    stick.base->GetNode().AddComponent<core::KeepsMarkersOff>();
+    make::Icon(icon, 72).Tint("panel").Center().Build(stick.knob->GetNode());
+    core::pieces::KeyHint(keys).At(Place::Top, 0, -20).Build(stick.base->GetNode());
+    auto& proxy = node.AddComponent<player::JoystickEventProxy>();
+    proxy.joystick = stick;
+    proxy.onHandleDirection.Add(&c, steer);
+  });
 }
 
 // A swipe across a lever is meant to look round, and leaves it where it was.
@@ -144,7 +145,7 @@ Element Set(const char* name, Ref<Node>& set) { return make::Layer(name).Hidden(
 
 Element CarControls(VehicleScreen& screen, Controls& c) {
   return Set("Car", screen.carControls)
-      .With(Stick("Steer", "steering", "A  D", [&c](Vec2 to) { c.SetSteering(to.x); }),
+      .With(Stick(c, "Steer", "steering", "A  D", [&c](Vec2 to) { c.SetSteering(to.x); }),
             Pedal("Gas", "up", "W", 184, [&c](bool held) { c.SetAcceleration(held ? 1 : 0); })
                 .At(Place::RightBottom, 48, 48),
             Pedal("Reverse", "down", "S", 136, [&c](bool held) { c.SetAcceleration(held ? -1 : 0); })
@@ -159,7 +160,7 @@ Element CarControls(VehicleScreen& screen, Controls& c) {
 
 Element HelicopterControls(VehicleScreen& screen, Controls& c) {
   return Set("Helicopter", screen.helicopterControls)
-      .With(Stick("Fly", "driving/rotor", "W A S D", [&c](Vec2 to) { c.SetPrimaryAxis(to); }),
+      .With(Stick(c, "Fly", "driving/rotor", "W A S D", [&c](Vec2 to) { c.SetPrimaryAxis(to); }),
             Lever("Lift", "driving/rotor", -1, c.helicopterSlider));
 }
 
@@ -168,7 +169,7 @@ Element PlaneControls(VehicleScreen& screen, Controls& c) {
     return Pedal(name, icon, key, 136, [&c, side](bool held) { c.SetSteeringAir(held ? side : 0); });
   };
   return Set("Plane", screen.planeControls)
-      .With(Stick("Fly", "driving/wings", "W Q S E", [&c](Vec2 to) { c.SetPlaneAxis(to); }),
+      .With(Stick(c, "Fly", "driving/wings", "W Q S E", [&c](Vec2 to) { c.SetPlaneAxis(to); }),
             rudder("RudderLeft", "back", "A", -1).At(Place::RightBottom, 360, 168),
             rudder("RudderRight", "next", "D", 1).At(Place::RightBottom, 208, 168),
             Lever("Throttle", "driving/wings", -0.2f, c.planeControlUiView->planeSlider));
@@ -177,7 +178,7 @@ Element PlaneControls(VehicleScreen& screen, Controls& c) {
 Element RobotControls(VehicleScreen& screen, Controls& c) {
   return Set("Robot", screen.robotControls)
       .With(
-          Stick("Walk", "walk", "W A S D", [&c](Vec2 to) { c.SetPrimaryAxis(to); }),
+          Stick(c, "Walk", "walk", "W A S D", [&c](Vec2 to) { c.SetPrimaryAxis(to); }),
           make::Icon("aim", 88).Named("Crosshair").Center(0, 80).Keep(screen.robotCrosshair),
           Pedal("Leap", "jump", "Space", 184, [&c](bool held) { c.SetBraking(held); })
               .At(Place::RightBottom, 48, 48),
@@ -193,7 +194,7 @@ Element DragonControls(VehicleScreen& screen, Controls& c) {
     return Pedal(name, icon, key, 152, press).Component<HeldByKey>(std::string(action), press);
   };
   return Set("Dragon", screen.dragonControls)
-      .With(Stick("Ride", "pet", "W A S D", [&c](Vec2 to) { c.SetPrimaryAxis(to); }),
+      .With(Stick(c, "Ride", "pet", "W A S D", [&c](Vec2 to) { c.SetPrimaryAxis(to); }),
             climb("Rise", "up", "Space", "LeverUp", 1).At(Place::RightBottom, 56, 216),
             climb("Sink", "down", "Shift", "LeverDown", -1).At(Place::RightBottom, 56, 40));
 }

@@ -1,23 +1,11 @@
 #include "game/vehicles/features/input/vehicle_controls.h"
 
-#include <utility>
-
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/scene/node.h"
 #include "engine/ui/controls.h"
-#include "engine/ui/joystick.h"
 
 namespace vehicles {
-
-void VehicleStick::OnUpdate() {
-  auto& stick = GetNode().Require<engine::Joystick>();
-  if (std::exchange(_wasHeld, stick.IsHeld()) || stick.IsHeld()) _steer(stick.Direction());
-}
-
-void VehicleStick::OnDisabled() {
-  if (std::exchange(_wasHeld, false)) _steer({});
-}
 
 void VehiclePedal::OnCreated() {
   auto& button = GetNode().Require<engine::HoldButton>();
