@@ -143,27 +143,36 @@ TEST(PetEggs, HisWayHomeWithOneEndsWhenHeDies) {
 }
 
 TEST(PetEggs, CanBeTakenWhileThreeHensPeckAtHim) {
-  GameRun game;
-  Eggs eggs(game);
-  eggs.PutBefore(eggs.View("cape").GetNode(), 3.2f);
-  game.WaitFor(
-      "the button", [] { return game::test::CanTap("Use"); }, 5);
-  game.finger.Press("Use");
-  const int whole = eggs.he.Player().GetHealth();
-  game.WaitFor(
-      "the egg in his hands",
-      [&] { return Eggs::Handler().Carrier()->Held() || eggs.he.Player().GetHealth() < 1; }, 40);
-  game.finger.Release();
-  EXPECT_GT(eggs.he.Player().GetHealth(), 0);
-  EXPECT_LT(eggs.he.Player().GetHealth(), whole);
+  for (auto key : {engine::Key::None, engine::Key::E, engine::Key::PadWest}) {
+    SCOPED_TRACE(engine::NameOf(key));
+    GameRun game;
+    Eggs eggs(game);
+    eggs.PutBefore(eggs.View("cape").GetNode(), 3.2f);
+    game.WaitFor(
+        "the button", [] { return game::test::CanTap("Use"); }, 5);
+    if (key == engine::Key::None) {
+      game.finger.Press("Use");
+    } else {
+      engine::TheInput().Feed({.kind = engine::InputEvent::Kind::KeyDown, .key = key});
+    }
+    const int whole = eggs.he.Player().GetHealth();
+    game.WaitFor(
+        "the egg in his hands",
+        [&] { return Eggs::Handler().Carrier()->Held() || eggs.he.Player().GetHealth() < 1; }, 40);
+    EXPECT_GT(eggs.he.Player().GetHealth(), 0);
+    EXPECT_LT(eggs.he.Player().GetHealth(), whole);
+  }
 }
 
-// Steps up to it and presses its button.
-void Use(Eggs& eggs, const engine::Node& thing) {
+// Steps up to it and presses its button, by finger or by key.
+void Use(Eggs& eggs, const engine::Node& thing, engine::Key key = engine::Key::None) {
   eggs.PutBefore(thing, 2);
   eggs.he.AimAt(thing.Position() + Vec3::Up());
-  eggs.run.Tap("Use");
-  eggs.run.Seconds(0.1);
+  if (key == engine::Key::None) eggs.run.Tap("Use");
+  for (auto kind : {engine::InputEvent::Kind::KeyDown, engine::InputEvent::Kind::KeyUp}) {
+    if (key != engine::Key::None) engine::TheInput().Feed({.kind = kind, .key = key});
+    eggs.run.Seconds(0.1);
+  }
 }
 
 std::vector<PetEggSlotView*> Slots() { return scene::GameObjects::GetSceneObjects<PetEggSlotView>(); }
@@ -264,7 +273,7 @@ TEST(PetEggs, RideAlongAndRipenWhileTheGameIsClosed) {
   {
     Eggs eggs(game);
     EXPECT_EQ(Slots().front()->Action(), PetEggSlotAction::Open);
-    Use(eggs, Slots().front()->GetNode());
+    Use(eggs, Slots().front()->GetNode(), engine::Key::E);
     EXPECT_EQ(Slots().front()->Action(), PetEggSlotAction::None);
   }
   // Killed while it shakes, he has the ready egg.
@@ -274,7 +283,7 @@ TEST(PetEggs, RideAlongAndRipenWhileTheGameIsClosed) {
   Eggs eggs(game);
   Listen(stages);
   EXPECT_FALSE(Eggs::Provider().IsCollected(Eggs::Egg("cape")));
-  Use(eggs, Slots().front()->GetNode());
+  Use(eggs, Slots().front()->GetNode(), engine::Key::PadWest);
   game.Seconds(2);
   EXPECT_TRUE(core::ProviderContainer::Instance->InventoryMachine->HasPersistentItem(Eggs::Egg("cape").pet));
   EXPECT_EQ(Slots().front()->Action(), PetEggSlotAction::None);

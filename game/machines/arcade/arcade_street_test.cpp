@@ -97,6 +97,7 @@ TEST_F(ArcadeStreetTest, KeysPlayEachGameAndTooFewTokensLeadToTheShop) {
   Begin(14);
   Cabinet().ShowScreen(ArcadeScreenData("test"));
   game.Seconds(0.5);
+  const engine::Vec3 feet = player->Feet();
   for (int number = 1; number <= 4; ++number) {
     SCOPED_TRACE(number);
     Press(Key::Enter);
@@ -114,6 +115,7 @@ TEST_F(ArcadeStreetTest, KeysPlayEachGameAndTooFewTokensLeadToTheShop) {
     Press(number == 2 ? Key::Right : Key::Down);  // two stand in a column
     if (number == 2) Press(Key::Up);
   }
+  EXPECT_LT(engine::Vec3::Distance(player->Feet(), feet), 0.1f) << "the keys are the games'";
   Press(Key::Enter);  // again, but two tokens are too few
   game.Seconds(1);
   EXPECT_EQ(Tokens(), 2);
@@ -128,6 +130,19 @@ TEST_F(ArcadeStreetTest, KeysPlayEachGameAndTooFewTokensLeadToTheShop) {
   EXPECT_TRUE(Cabinet().IsArcadeGameOpened());
   Press(Key::Escape);
   EXPECT_FALSE(Cabinet().IsArcadeGameOpened());
+}
+
+TEST_F(ArcadeStreetTest, NoodleTurnsToWhereHeHoldsItThroughRetry) {
+  Begin(6);
+  Cabinet().ShowScreen(ArcadeScreenData("test"));
+  game.Seconds(0.5);
+  Press(Key::Enter);
+  engine::TheInput().Feed({.kind = engine::InputEvent::Kind::KeyDown, .key = Key::Down});
+  game.WaitForElement("End", 5);
+  game.Seconds(1);
+  Press(Key::Enter);
+  EXPECT_FALSE(engine::TheUi().FindElement("End"));
+  game.WaitForElement("End", 5);  // it waits for a direction
 }
 
 }  // namespace

@@ -26,6 +26,7 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/game_objects.h"
 #include "game/state/events/event_machine.h"
+#include "game/state/events/reward_unlock_toast_data.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/modes/game_machine.h"
 #include "game/testing/jobs/job_shift.h"
@@ -321,6 +322,27 @@ TEST_F(DrivingJobsTest, WhoReadsTheMapStillAnswersCallsAndSeesHisArrestComing) {
   EXPECT_GT(orderOf("Arrest"), orderOf("CloseMap"));
   Strike(run, engine::Key::M);
   EXPECT_LT(orderOf("Arrest"), core::CanvasOrder::kWindows) << "it would lie over the rewards";
+}
+
+TEST_F(DrivingJobsTest, AToastLeavesACallItsKeys) {
+  JobShift shift(run);
+  AmbulanceState& ambulance = shift.jobs.AmbulanceState;
+  ASSERT_TRUE(shift.Take("units/ambulance")) << shift.driver.Where();
+  int gone = 0;
+  for (engine::Key key : {engine::Key::N, engine::Key::PadLeft, engine::Key::PadRight, engine::Key::Enter}) {
+    SCOPED_TRACE(engine::NameOf(key));
+    run.WaitFor(
+        "a call", [&] { return ambulance.IsWaitingAcceptance(); }, 40);
+    shift.game.EventMachine->FireRewardUnlockToast(
+        {.GoButtonText = "Go", .OnGoClicked = [&] { ++gone; }, .DisplayDuration = 3});
+    run.Seconds(1);
+    Strike(run, key);
+    EXPECT_FALSE(ambulance.IsWaitingAcceptance());
+    EXPECT_EQ(gone, 0);
+    const bool isTaken = key == engine::Key::PadRight || key == engine::Key::Enter;
+    EXPECT_EQ(ambulance.IsWaitingCall(), !isTaken);
+    if (isTaken) break;
+  }
 }
 
 TEST_F(DrivingJobsTest, APatientWhoGetsOutInTimeIsPaidFor) {

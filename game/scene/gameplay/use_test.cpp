@@ -32,10 +32,12 @@
 #include "game/state/events/reward_unlock_toast_data.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
+#include "game/testing/driver.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/shooter.h"
 #include "game/testing/street_watch.h"
 #include "game/ui/menus/abstract_interaction_menu_ui.h"
+#include "game/vehicles/features/input/vehicle_input_system.h"
 #include "game/weapons/kit/item_manager.h"
 #include "game/world/city/city.h"
 #include "game/world/interactables/feature_openers.h"
@@ -135,10 +137,15 @@ class UseTest : public testing::Test {
     });
   }
 
-  float WalkedByKey() {  // metres
+  float WalkedByKey() {  // metres; and by the gamepad's stick
     const Vec3 before = he->Feet();
     for (auto kind : {engine::InputEvent::Kind::KeyDown, engine::InputEvent::Kind::KeyUp}) {
       engine::TheInput().Feed({.kind = kind, .key = Key::S});
+      run.Seconds(0.5);
+    }
+    auto& pad = (engine::WindowListener&)(engine::TheInput());
+    for (float way : {-1.0f, 0.0f}) {
+      pad.OnPadStick(false, {0, way});
       run.Seconds(0.5);
     }
     return Vec3::Distance(he->Feet(), before);
@@ -186,6 +193,7 @@ TEST_F(UseTest, WhoeverStandsBesideItDoesNotAnswerForIt) {
     if (!LookAtFrom(incubator, float(side))) continue;
     ++sides;
     EXPECT_EQ(PressedBy(Key::E), "Use") << side;
+    EXPECT_EQ(PressedBy(Key::PadWest), "Use") << side;
     ASSERT_FALSE(engine::TheUi().FindElement("Talk")) << side;
   }
   EXPECT_GT(sides, 8);
@@ -246,6 +254,23 @@ TEST_F(UseTest, AToastLeavesHimTheButtonThatTakesTheNextWeapon) {
   EXPECT_EQ(gone, 0);
   PressedBy(Key::Enter);
   EXPECT_EQ(gone, 1);
+}
+
+TEST_F(UseTest, AToastLeavesTheRobotItsStomp) {
+  game::test::Driver driver(run, *he);
+  engine::Node& robot = driver.Park("units/ironpal", he->Feet() + Vec3(0, 0, 9), 0);
+  driver.PutBeside(robot);
+  ASSERT_TRUE(driver.GetIn(robot)) << driver.Where();
+  int gone = 0, stomps = 0;
+  const int listener = vehicles::VehicleInputSystem::OnExtraSecondaryFire.Add([&](int) { ++stomps; });
+  GamePlayHandler::Instance->EventMachine->FireRewardUnlockToast(
+      {.HeadlineText = "New", .GoButtonText = "Go", .OnGoClicked = [&] { ++gone; }, .DisplayDuration = 60});
+  run.WaitForElement("Toast/Go");
+  run.Seconds(0.7);
+  PressedBy(Key::PadRight);
+  EXPECT_EQ(stomps, 1);
+  EXPECT_EQ(gone, 0);
+  vehicles::VehicleInputSystem::OnExtraSecondaryFire.Remove(listener);
 }
 
 }  // namespace

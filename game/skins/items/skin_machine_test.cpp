@@ -109,6 +109,16 @@ TEST_F(SkinMachineTest, ARabbitsCoinsBuyAnEpicSkinForHisBat) {
     run.Seconds(0.2);
     EXPECT_FALSE(engine::TheUi().FindElement("SkinMachine"));
   }
+  // Behind his phone its key does nothing.
+  for (bool hasPhone : {true, false}) {
+    Press(engine::Key::P);
+    run.Seconds(1);
+    EXPECT_EQ(engine::TheUi().FindElement("PhoneOff") != nullptr, hasPhone);
+    Press(engine::Key::F6);
+    run.Seconds(1);
+    EXPECT_EQ(engine::TheUi().FindElement("SkinMachine") != nullptr, !hasPhone);
+    EXPECT_EQ(Gacha().Coins(), coins - 2 - !hasPhone);
+  }
 }
 
 TEST_F(SkinMachineTest, ABatSwungStraightAheadHitsARabbitAtHisFeet) {

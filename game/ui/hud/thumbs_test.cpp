@@ -5,6 +5,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/rng.h"
+#include "engine/input/input.h"
 #include "engine/testing/game_run.h"
 #include "engine/ui/box.h"
 #include "engine/ui/controls.h"
@@ -25,6 +26,7 @@
 #include "game/testing/street_watch.h"
 #include "game/vehicles/features/input/vehicle_input_system.h"
 #include "game/vehicles/physics/i_vehicle.h"
+#include "game/weapons/kit/item_manager.h"
 
 namespace ui {
 namespace {
@@ -106,6 +108,16 @@ TEST_F(ThumbsTest, OnFootInAFightNothingIsPressedByMistake) {
   Game().PlayerHandler->AddProtection();
   Game().Machine->Wanted();
   run.WaitForElement("TakeOffer", 3);
+  run.Seconds(0.6);
+  const int pistol = shooter->Items().GetCurrentItemId();
+  for (engine::Key key : {engine::Key::PadRight, engine::Key::PadLeft}) {
+    for (auto kind : {engine::InputEvent::Kind::KeyDown, engine::InputEvent::Kind::KeyUp}) {
+      engine::TheInput().Feed({.kind = kind, .key = key});
+      run.Seconds(0.5);
+    }
+    ASSERT_EQ(adverts->showing, std::nullopt);
+    EXPECT_EQ(shooter->Items().GetCurrentItemId() == pistol, key == engine::Key::PadLeft);
+  }
   LandAround({"Ring", "LeftFire"}, {"LeftFire"}, 80);
   shooter->Fire();
   LandAround({"Fire", "NextWeapon", "PreviousWeapon", "Jump", "Crouch"}, {"Fire"}, 120);

@@ -1,17 +1,20 @@
 #include <gtest/gtest.h>
 
 #include "engine/content/content.h"
+#include "engine/input/input.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/ui/ui.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
 #include "game/minigames/jobs/kitchen/kitchen_handler.h"
 #include "game/minigames/jobs/kitchen/kitchen_widgets.h"
+#include "game/pets/mind/pet_controller.h"
 #include "game/player/camera/player_walking_camera.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
+#include "game/state/inventory/items.h"
 #include "game/state/modes/player_machine.h"
 #include "game/testing/driver.h"
 #include "game/testing/jobs/cook.h"
@@ -113,6 +116,34 @@ TEST_F(KitchenTest, APerfectPizzaEarnsItsBonusAndWhoWalksOutLosesTheJob) {
   EXPECT_FALSE(cook.Player().IsGrab);
   EXPECT_EQ(Seen<KitchenItemView>() + Seen<KitchenExtraView>(), 0);
   EXPECT_TRUE(cook.BeginWork());
+}
+
+TEST_F(KitchenTest, BesideHisDogAKeyTakesTheIngredientThatHeLooksAt) {
+  game::test::Cook cook(run);
+  GamePlayHandler::Instance->InventoryMachine->AddItem(
+      engine::TheContent().Find<state::ItemObject>("items/pet_dog"), 1);
+  cook.PutAtTheDoor();
+  ASSERT_TRUE(cook.BeginWork() && cook.AwaitOrder());
+  const engine::Node& item = cook.Item(Ingredient("olive"));
+  const auto& pets = *GamePlayHandler::Instance->Find<pets::PetController>();
+  for (auto [take, put] :
+       {std::pair(engine::Key::E, engine::Key::G), std::pair(engine::Key::PadWest, engine::Key::PadDown)}) {
+    SCOPED_TRACE(engine::NameOf(take));
+    ASSERT_TRUE(cook.WalkTo({item.Position().x, item.Position().z}, 10, 2.2f));
+    run.WaitFor("the dog", [&] {
+      return pets.Unit() && Vec3::Distance(pets.GetAttacker()->Position(), cook.Feet()) < 2.5f;
+    });
+    ASSERT_TRUE(cook.AimAt(item.Position() + Vec3::Up() * 0.05f));
+    for (engine::Key key : {take, put}) {
+      for (auto kind : {engine::InputEvent::Kind::KeyDown, engine::InputEvent::Kind::KeyUp}) {
+        engine::TheInput().Feed({.kind = kind, .key = key});
+        run.Seconds(0.1);
+      }
+      EXPECT_EQ(cook.Player().IsGrab, key == take);
+      EXPECT_FALSE(engine::TheUi().FindElement("CloseWheel"));
+    }
+    run.Seconds(1);
+  }
 }
 
 TEST_F(KitchenTest, WhatFallsThroughTheFloorIsBackInItsPlace) {
