@@ -13,6 +13,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pieces/live_texts.h"
 #include "game/core/screens/pressed_by_key.h"
+#include "game/core/screens/windows/dear_question.h"
 #include "game/core/screens/windows/page.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
@@ -426,7 +427,11 @@ void ArcadeScreen::ShowWheel() {
   const auto& config = dynamic_cast<const WheelConfig&>(*_chosen);
   auto spins = [this](const char* name, int count, int price, engine::Ref<core::PriceButtonView>& view) {
     const std::string text = "+" + std::to_string(count) + "  <sprite=token> " + core::Number(price);
-    auto buy = [this, count] { BuySpins(count); };
+    auto buy = [this, count, price] {
+      core::AskIfDear(price, core::PriceButtonView::Currency::Tokens, [self = engine::Ref(*this), count] {
+        if (self && self->_wheel) self->BuySpins(count);
+      });
+    };
     return pieces::PriceButton(name, "normal")
         .Size(250, cabinet::kButton)
         .FontSize(44)

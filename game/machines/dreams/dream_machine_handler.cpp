@@ -1,6 +1,7 @@
 #include "game/machines/dreams/dream_machine_handler.h"
 
 #include "engine/scene/node.h"
+#include "game/core/screens/windows/dear_question.h"
 #include "game/core/start/provider_container.h"
 #include "game/machines/dreams/choosing/catalog_screen.h"
 #include "game/machines/dreams/dream_machine_settings.h"
@@ -171,7 +172,10 @@ void DreamMachineHandler::RequestSelection(DreamMachinePodiumView& podium) {
       p.selling.Open(podium);
       break;
     case Action::Purchase:
-      p.purchase.Buy();
+      core::AskIfDear(GetState().Progress.PurchasePrice, core::PriceButtonView::Currency::Money,
+                      [self = engine::Ref(this)] {
+                        if (self && self->_parts) self->_parts->purchase.Buy();
+                      });
       break;
     case Action::Retry:  // he has it already, or its model could not be loaded
       p.purchase.HasExternalAcquisition() ? p.purchase.Recover(true) : p.podiums.Retry(podium);

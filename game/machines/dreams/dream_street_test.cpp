@@ -102,6 +102,7 @@ TEST(DreamStreetTest, OldCarAndMoneyBringTheDream) {
   EXPECT_FALSE(DreamStreet::Owns("items/pico"));
   EXPECT_EQ(DreamStreet::Money(), 9600);
   street.Use();  // buys
+  street.game.Tap("Question/Yes");
   street.game.Tap("Spawn");
   EXPECT_EQ(DreamStreet::Money(), 0);
   EXPECT_TRUE(DreamStreet::Owns("items/sundae"));
@@ -172,6 +173,7 @@ TEST(DreamStreetTest, AfterTheThirdDreamThePodiumsAreGone) {
   street.game.Tap("Act");
   street.game.Tap("Yes");
   street.Use();
+  street.game.Tap("Question/Yes");
   street.game.Tap("Done");
   street.game.Seconds(1);
   EXPECT_EQ(dreams.Status(), DreamMachineStatus::Exhausted);

@@ -31,6 +31,7 @@
 #include "game/state/inventory/items.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/state/storage/trade_trial.h"
+#include "game/testing/purchase.h"
 #include "game/testing/reports.h"
 #include "game/testing/street_ready.h"
 #include "game/testing/walker.h"
@@ -151,7 +152,7 @@ TEST_F(ProgressionTest, HeBuysAStepByTouches) {
   run.Tap("Progression/Upgrade");  // 120 tokens
   Inventory().SetItemAmount(Inventory().GetMoneyItem(), 1500);
   run.Seconds(0.5);
-  run.Tap("tokens_small/Buy");
+  game::test::Buy(run, "tokens_small/Buy");
   EXPECT_EQ(Inventory().GetTokenAmount(), 70);
   EXPECT_EQ(Inventory().GetMoneyAmount(), 0);
   run.Seconds(0.5);

@@ -8,6 +8,7 @@
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
+#include "game/core/screens/windows/dear_question.h"
 #include "game/core/screens/windows/takes_menu_key.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/numbers.h"
@@ -225,8 +226,16 @@ void PetInteractionMenu::OnChosen(Choice choice) {
 }
 
 void PetInteractionMenu::OnCare(PetAction action, const char* clickTitle) {
-  if (_pet && _pet->Perform(action)) _eventMachine->FireButtonClick(clickTitle);
-  CloseByPlayer();
+  if (!_pet) return;
+  const pets::IPetCommands::Status pet = _pet->GetStatus();
+  const int cost = action == PetAction::Revive ? pet.ReviveTokenCost : pet.FeedTokenCost;
+  core::AskIfDear(cost, core::PriceButtonView::Currency::Tokens,
+                  [self = engine::Ref(*this), action, clickTitle] {
+                    if (!self) return;
+                    if (self->_pet && self->_pet->Perform(action))
+                      self->_eventMachine->FireButtonClick(clickTitle);
+                    self->CloseByPlayer();
+                  });
 }
 
 void PetInteractionMenu::CloseByPlayer() {

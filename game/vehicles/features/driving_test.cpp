@@ -228,6 +228,28 @@ TEST_F(DrivingTest, AVanRightBehindHimTurnsSeeThroughUntilHeIsGone) {
   EXPECT_EQ(opacity(), 1);
 }
 
+TEST_F(DrivingTest, ARepairForMoreThanHalfOfHisMoneyIsAskedAboutWhileTheCarStandsStill) {
+  Node& dear = driver.Park("units/sundae", {15, walker.Feet().y, 14}, 90);
+  run.Seconds(0.5);
+  driver.PutBeside(dear);
+  ASSERT_TRUE(driver.GetIn(dear)) << driver.Where();
+  game.InventoryMachine->ChangeMoneyAmount(300 - Money());
+  auto& damage = dear.Require<scene::IDamage>();
+  damage.DoDamage(damage.GetMaxHealth() * 3 / 4, nullptr, false);
+  driver.Pedal("Gas");
+  run.Seconds(1);
+  for (const char* answer : {"Question/No", "Question/Yes"}) {
+    run.Tap("Repair");
+    const Vec3 place = dear.Position();
+    run.Seconds(1);
+    EXPECT_EQ(dear.Position(), place);
+    EXPECT_EQ(Money(), 300);
+    run.Tap(answer);
+  }
+  EXPECT_EQ(Money(), 100);
+  EXPECT_EQ(damage.GetHealthPercent(), 1);
+}
+
 TEST_F(DrivingTest, HePaysForNitroAndARepairThenFliesThroughTheWindscreen) {
   game.InventoryMachine->ChangeMoneyAmount(1000);
   ASSERT_TRUE(driver.GetIn(car)) << driver.Where();

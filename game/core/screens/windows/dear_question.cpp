@@ -1,5 +1,7 @@
 #include "game/core/screens/windows/dear_question.h"
 
+#include "engine/scene/node.h"
+#include "game/core/screens/windows/window_hold.h"
 #include "game/core/screens/windows/yes_no_dialog.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
@@ -32,12 +34,13 @@ void AskIfDear(int price, Currency currency, std::function<void()> buy) {
   const int balance = BalanceOf(currency);
   const bool isSmall = price <= (currency == Currency::Money ? kSmallMoney : kSmallRest);
   if (isSmall || price > balance || price <= balance / 2) return buy();
-  YesNoDialog::Ask(
+  YesNoDialog& question = YesNoDialog::Ask(
       {.title = Ln::Get(WordIDs::spend_question, PriceButtonView::Text(price, currency)),
        .text = Ln::Get(WordIDs::spend_rest,
                        price == balance ? "0" : PriceButtonView::Text(balance - price, currency)),
        .yes = Ln::Get(WordIDs::buy),
        .onYes = std::move(buy)});
+  question.GetNode().AddComponent<HoldsGame>(WindowNeeds{.time = true});  // he may be driving
 }
 
 }  // namespace core

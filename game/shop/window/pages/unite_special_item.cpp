@@ -9,6 +9,7 @@
 #include "game/shop/catalogue/product_item_data.h"
 #include "game/shop/catalogue/shop_provider.h"
 #include "game/shop/offers/discount_views.h"
+#include "game/shop/window/product_price.h"
 #include "game/state/counters/counters_provider.h"
 #include "game/state/inventory/items.h"
 
@@ -85,6 +86,7 @@ void UniteSpecialItem::Initialize(ProductItemData& product, state::CountersProvi
 }
 
 void UniteSpecialItem::Fill(ShopProvider& shop, core::IconScope& icons) {
+  _shop = &shop;
   int amount = 0;
   for (const ProductLotData& lot : _product->lots) amount += lot.mainItem ? lot.mainItem->count : 0;
   const engine::Sprite* hero = _product->offer ? shop.GetHeroSprite(*_product->offer) : nullptr;
@@ -120,7 +122,10 @@ void UniteSpecialItem::Watch() {
     _countersProvider->WatchCounter(_product->productTimer->id);
 }
 void UniteSpecialItem::OnClick() {
-  if (_product) OnClickEvent(*this);
+  if (!_product || !_shop) return;
+  AskIfDear(*_shop, *_product, [self = engine::Ref(*this)] {
+    if (self) self->OnClickEvent(*self);
+  });
 }
 
 }  // namespace shop

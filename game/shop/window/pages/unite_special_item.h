@@ -1,6 +1,6 @@
 #pragma once
-// A pack that is bought with one tap: its picture, how much is in it, and its price on the button. Every page that sells
-// money or tokens uses it.
+// A pack that is bought with one tap: its picture, how much is in it, and its price on the button. A dear one asks first.
+// Every page that sells money or tokens uses it.
 //
 //   auto& tile = UniteSpecialItem::Make("Pack").Build(list).Require<UniteSpecialItem>();
 //   tile.Initialize(product, &counters);
@@ -58,6 +58,7 @@ class UniteSpecialItem : public engine::Component {
   void Watch();  // its badge has done its work
 
   ProductItemData* _product = nullptr;
+  const ShopProvider* _shop = nullptr;  // that has filled it
   state::CountersProvider* _countersProvider = nullptr;
 };
 

@@ -15,7 +15,6 @@
 #include "game/shop/catalogue/timer_provider.h"
 #include "game/shop/gifts/gifts_storage.h"
 #include "game/shop/window/pages/unite_special_item.h"
-#include "game/shop/window/product_price.h"
 #include "game/shop/window/shop_tiles.h"
 #include "game/state/counters/counters_provider.h"
 #include "game/state/events/event_machine.h"
@@ -123,11 +122,7 @@ UniteSpecialsPresenter::UniteSpecialsPresenter(const ShopWindowLinks& links, eng
   _tokenCurrencyPage =
       std::make_unique<UniteCurrencyPagePresenter>(links, tokens, data.tokenCurrenciesCategory);
   _dailyDrop = std::make_unique<UniteDailyDropPresenter>(links, drops, data.dailyDropCategory);
-  auto buy = [this, &shop = links.shop](const ProductItemData& product) {
-    AskIfDear(shop, product, [self = engine::Ref(this), &product] {
-      if (self) self->OnBuyEvent(product);
-    });
-  };
+  auto buy = [this](const ProductItemData& product) { OnBuyEvent(product); };
   _softCurrencyPage->OnClickEvent.Add(this, buy);
   _tokenCurrencyPage->OnClickEvent.Add(this, buy);
   _dailyDrop->OnClickEvent.Add(this, buy);

@@ -3,6 +3,7 @@
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/config/config_provider.h"
 #include "game/core/config/service_container_data.h"
+#include "game/core/screens/windows/dear_question.h"
 #include "game/core/start/provider_container.h"
 #include "game/minigames/states/mini_game_state.h"
 #include "game/npc/units/unit_data.h"
@@ -68,8 +69,12 @@ void VehicleRepairService::InitializeScreen() {
   DestroyScreen();  // that of the vehicle before may still be on its way out
   RepairScreen& screen = RepairScreen::Create();
   _paycheck.OnDiscountAvailabilityChangedEvent.Add(&screen, &RepairScreen::SetDiscountAvailable);
-  screen.OnSimpleButtonClicked.Add(this,
-                                   [this] { Pay(_repairPrices.SimplePrice, core::PaymentType::Simple); });
+  screen.OnSimpleButtonClicked.Add(this, [this] {
+    const int price = _repairPrices.SimplePrice;
+    core::AskIfDear(price, core::PriceButtonView::Currency::Money, [self = engine::Ref(this), price] {
+      if (self) self->Pay(price, core::PaymentType::Simple);
+    });
+  });
   screen.OnDiscountButtonClicked.Add(
       this, [this] { Pay(_repairPrices.DiscountPrice, core::PaymentType::Discount); });
   screen.OnClosed.Add(this, &Self::DestroyScreen);
