@@ -314,7 +314,7 @@ Box* Ui::BoxBelow(Node& button, Vec2 pixels) {
   auto filter = std::exchange(box.touchFilter, [](Vec2) { return false; });
   Box* below = BoxAt(pixels);
   box.touchFilter = std::move(filter);
-  return below;
+  return below && IsClosedToFingers(*below) ? nullptr : below;
 }
 
 void Ui::SlideOff(Press& press) {

@@ -23,7 +23,11 @@ void PanelMenu::BuildPanel(make::Element panel, std::vector<std::string> keyButt
   _hide = shows::FadeOut(*built);
   for (const std::string& name : keyButtons)
     node.FindBelow(name)->AddComponent<core::PressedByKey>("Interact");
-  if (keyButtons.empty()) node.AddComponent<core::FreesCursor>();
+  if (keyButtons.empty()) {
+    node.AddComponent<core::FreesCursor>();
+  } else if (auto* plate = built->GetComponent<engine::Image>()) {
+    plate->blocksTouches = false;  // it comes up in the middle of a swipe, which looks on
+  }
 }
 
 void PanelMenu::Open() {

@@ -39,7 +39,7 @@ void ServiceAdOfferScreen::Build(const std::string& icon) {
   });
   engine::Ref<Node> panel;
   make::Screen(GetNode().name, core::CanvasOrder::kMenus)
-      .With(make::Panel("Offer")
+      .With(pieces::Plate("Offer", "panel")
                 .Width(kWidth)
                 .Center(0, kAboveMiddle)
                 .Component<core::Unasked>()

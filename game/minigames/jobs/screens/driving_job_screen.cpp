@@ -37,7 +37,7 @@ make::Element DrivingJobScreen::RepairBanner() {
   auto strip = make::Row(20).Across(engine::LayoutGroup::Align::Center);
   strip.With(pieces::Badge("driving/wrench", "danger", 72), pieces::Word(WordIDs::vehicle_repair, "heading"),
              core::WithKey(pay, "Repair"), watch);
-  return core::ScreenPlan::kToasts(make::Panel("RepairOffer"))
+  return core::ScreenPlan::kToasts(pieces::Plate("RepairOffer", "panel"))
       .Pad({24, 16})
       .With(strip)
       .Hidden()

@@ -36,7 +36,7 @@ void RepairScreen::Build() {
   engine::Ref<Node> strip;
   make::Screen("Repair offer", core::CanvasOrder::kMenus)
       .With(
-          spot(make::Panel("Strip"))
+          spot(pieces::Plate("Strip", "panel"))
               .Pad({16, 12})
               .Component<core::KeepsMessagesLeft>()
               .With(make::Row(12)
