@@ -37,6 +37,7 @@ struct Situation {
   const char* unit;  // none: on foot
   Vec3 place;
   std::vector<const char*> controls;  // that he means to press
+  const char* beside = nullptr;       // a vehicle that he could get into
 };
 
 const std::vector<const char*> kOnFoot{"Fire",       "LeftFire",       "Aim",     "Reload", "Jump", "Crouch",
@@ -47,6 +48,7 @@ constexpr Vec3 kStreet(-100, 0.1f, -70), kSea(-400, -1, -120);
 const Situation kSituations[] = {
     {"on foot", nullptr, kStreet, kOnFoot},
     {"in a fight", nullptr, kStreet, kOnFoot},
+    {"beside a car", nullptr, kStreet, kOnFoot, "units/marlin"},
     {"swimming", nullptr, kSea, {"Jump"}},
     {"car", "units/marlin", kStreet, kPedals},
     {"motorbike", "units/scooter", kStreet, kPedals},
@@ -119,6 +121,7 @@ class Child {
   }
   static bool IsFight(const Situation& situation) { return situation.name == std::string_view("in a fight"); }
   bool IsThere(const Situation& situation) {
+    if (situation.beside && !TheUi().FindElement("Enter")) return false;  // he has walked on
     return bool(_driver->Vehicle()) == bool(situation.unit) && (situation.unit || _walker->IsWalking());
   }
 
@@ -135,6 +138,11 @@ class Child {
       _run.Seconds(0.5);
       _driver->PutBeside(*_vehicle);
       if (!_driver->GetIn(*_vehicle)) fmt::print("{}: {}\n", situation.name, _driver->Where());
+    }
+    if (situation.beside) {
+      _vehicle = _driver->Park(situation.beside, situation.place + Vec3(0, 0, 10), 90);
+      _run.Seconds(0.5);
+      _driver->PutBeside(*_vehicle);
     }
     auto& police = *scene::GamePlayHandler::Instance->Machine;
     police.SetPoliceEnabled(false), police.SetPoliceEnabled(true);

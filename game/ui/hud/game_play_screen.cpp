@@ -3,6 +3,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "game/passes/sbp_provider.h"
+#include "game/player/hud/busy_hands.h"
 #include "game/player/hud/player_damage_screen_gfx.h"
 #include "game/player/hud/player_immortal_controller.h"
 #include "game/player/player_handler.h"
@@ -19,7 +20,6 @@
 #include "game/state/events/event_payloads.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/story/missions/widget/target_controller.h"
-#include "game/ui/hud/busy_hands.h"
 #include "game/ui/hud/hit_sides.h"
 #include "game/ui/hud/locked_feature_keys.h"
 #include "game/ui/hud/low_health.h"
@@ -61,7 +61,7 @@ void GamePlayScreen::Init(const Links& links) {
 
   _root->AddComponent<LockedFeatureKeys>(links.levels, links.eventMachine);
   for (const char* windows : {"Features", "Callers", "SkinCoins"})
-    _root->FindBelow(windows)->AddComponent<BusyHands>(links.playerHandler);
+    _root->FindBelow(windows)->AddComponent<player::BusyHands>(links.playerHandler);
   GetNode().GetFirstBelow<PlayerPointOfInterestView>(true)->Init(links.sights);
   _playerHealthView->Init(links.playerHandler);
   _vehicleHealthView->Init(links.playerMachine, links.playerHandler);

@@ -20,6 +20,7 @@
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
 #include "game/player/camera/player_walking_camera.h"
+#include "game/player/hud/busy_hands.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/game_objects.h"
@@ -63,7 +64,9 @@ class ItemSkinPickerPresenter : public engine::Tracked, public scene::IUpdatable
                   .Component<core::SpotByLength>(kButton, kButtonOnLongPhone)
                   .Keep(_button)
                   .Hidden())
-        .Build(*_display);  // gone with it in cut scenes and behind bars
+        .Build(*_display)  // gone with it in cut scenes and behind bars
+        .AddComponent<player::BusyHands>(*_game.PlayerHandler,
+                                         player::BusyHands::AtTheWheel::OpenWhileItStands);
     auto outside = make::Button("Outside", "", "plain").Fill(-400).OnClick(this, [this] { Close(); });
     auto close = core::WithKey(make::IconButton("ClosePatterns", "close", "hud"), "RejectCall")
                      .Component<core::PressedByKey>(std::string("Menu"));

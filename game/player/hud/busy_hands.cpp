@@ -1,4 +1,6 @@
-#include "game/ui/hud/busy_hands.h"
+#include "game/player/hud/busy_hands.h"
+
+#include <cmath>
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
@@ -8,14 +10,16 @@
 #include "game/player/health/player_health.h"
 #include "game/player/input/player_input_manager.h"
 #include "game/player/player_handler.h"
+#include "game/vehicles/features/seats/i_enterable_vehicle.h"
+#include "game/vehicles/physics/i_vehicle.h"
 
-namespace ui {
+namespace player {
 
 void BusyHands::OnCreated() {
   GetNode().AddComponent<engine::ClosedToFingers>().SetEnabled(false);
   if (!GetNode().GetComponent<engine::CanvasGroup>()) GetNode().AddComponent<engine::CanvasGroup>();
   auto fights = [this] { _lastFight = engine::TheClock().Time(); };
-  player::HealthManager& health = *_player.GetHealthManager();
+  HealthManager& health = *_player.GetHealthManager();
   health.OnDamage.Add(this, [&health, fights] {
     if (health.LastAttacker()) fights();  // else he has fallen
   });
@@ -23,7 +27,11 @@ void BusyHands::OnCreated() {
 }
 
 bool BusyHands::IsBusy() const {
-  return _player.GetCurrentVehicle() || engine::TheClock().Time() - _lastFight < kCalmAfter;
+  constexpr float kStands = 3;  // km/h, or m/s of a plane
+  if (engine::TheClock().Time() - _lastFight < kCalmAfter) return true;
+  vehicles::IEnterableVehicle* vehicle = _player.GetCurrentVehicle();
+  if (!vehicle || _atTheWheel == AtTheWheel::Closed) return vehicle;
+  return std::fabs(vehicle->GetVehicle()->GetSpeed()) > kStands;
 }
 
 void BusyHands::OnUpdate() {
@@ -35,4 +43,4 @@ void BusyHands::OnUpdate() {
       engine::MoveTowards(group.alpha, isBusy ? kFaint : 1, kFading * engine::TheClock().UnscaledDeltaTime());
 }
 
-}  // namespace ui
+}  // namespace player
