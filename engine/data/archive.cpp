@@ -36,7 +36,8 @@ void Archive::ThrowIfBroken() const {
   throw FormatError(problem.where + ": " + problem.what);
 }
 
-Archive::Field::Field(Archive& archive, const char* name, const FieldRule& rule, bool isOrHoldsReference)
+Archive::Field::Field(Archive& archive, const char* name, const FieldRule& rule, bool isOrHoldsReference,
+                      bool mayBeNull)
     : json(archive.Take(name)),
       _archive(archive),
       _name(name),
@@ -47,7 +48,7 @@ Archive::Field::Field(Archive& archive, const char* name, const FieldRule& rule,
   // The game's own records hold no references, and a damaged part of one is a part of it only.
   const bool isUsuallyNeeded = isOrHoldsReference && archive._problems && !archive._isRepairing;
   _isNeeded = rule.presence == Needed || (rule.presence == AsUsual && isUsuallyNeeded);
-  if (json && json->IsNull()) json = nullptr;
+  if (json && archive.IsGap(*json, mayBeNull)) json = nullptr;
   if (json) {
     Enter();
   } else if (rule.presence == Needed && archive._problems) {
@@ -76,12 +77,6 @@ Archive::Field::~Field() {
 void Archive::CheckReference(bool isSet) {
   const bool isChecked = _problems && !_isRepairing && _rule->presence != FieldRule::Presence::MayBeMissing;
   if (!isSet && isChecked && _fault < 0) Fail("is missing");
-}
-
-bool Archive::IsGap(const Json& item, bool isFloat) {
-  // A fraction that was no number was once stored as nothing.
-  if (item.IsNull() && _isRepairing && !isFloat) Fail("is missing");
-  return item.IsNull();
 }
 
 const Json* Archive::Take(const char* name) {
@@ -147,12 +142,13 @@ bool Archive::Limits(double low, double high) {
 }
 
 double Archive::ReadNumber(const Json& json, double low, double high, double old) {
+  low = std::max(low, _rule->low), high = std::min(high, _rule->high);
   if (!json.IsNumber()) {
     Expected("a number", json);
-    return old;
+    return IsUsedUpWhenLost() ? high : old;
   }
   const double value = json.AsFloat();
-  const double fitting = std::clamp(value, std::max(low, _rule->low), std::min(high, _rule->high));
+  const double fitting = value < low && IsUsedUpWhenLost() ? high : std::clamp(value, low, high);
   return fitting == value || Limits(_rule->low, _rule->high) ? fitting : old;
 }
 
@@ -164,7 +160,7 @@ void Archive::ReadValue(const Json& json, std::string& value) {
 namespace {
 
 // Reads {"x":1,"y":2}, where a missing member keeps its value, or [1,2]. False, and nothing changes, when it is neither.
-bool ReadNumbers(const Json& json, const char* const* names, float* values, size_t count, bool allowsOthers) {
+bool ReadNumbers(const Json& json, const char* const* names, float* values, size_t count, bool isLenient) {
   const bool isList = json.IsList() && json.Items().size() == count;
   if (!isList && !json.IsMap()) return false;
   std::array<float, 4> read{};
@@ -172,11 +168,11 @@ bool ReadNumbers(const Json& json, const char* const* names, float* values, size
   for (size_t i = 0; i < count; ++i) {
     const Json* number = isList ? &json.Items()[i] : json.Find(names[i]);
     known += number != nullptr;
-    const bool isMissing = !isList && (!number || number->IsNull());
+    const bool isMissing = !isList && (!number || (isLenient && number->IsNull()));
     if (!isMissing && !(number->IsNumber() && Fits(*number))) return false;
     read[i] = isMissing ? values[i] : float(number->AsFloat());
   }
-  if (!allowsOthers && known < json.Members().size()) return false;
+  if (!isLenient && known < json.Members().size()) return false;
   std::copy_n(read.begin(), count, values);
   return true;
 }
@@ -235,14 +231,14 @@ int64_t Whole(double number) {
 }  // namespace
 
 int64_t Archive::ReadWhole(const Json& json, int64_t low, int64_t high, int64_t old) {
+  low = std::max(low, Whole(_rule->low)), high = std::min(high, Whole(_rule->high));
   const bool isWhole = json.GetKind() == Json::Kind::Int || json.AsFloat() == std::floor(json.AsFloat());
   if (!json.IsNumber() || !(isWhole || _isRepairing)) {
     Expected("a whole number", json);
-    return old;
+    return IsUsedUpWhenLost() ? high : old;
   }
   const int64_t value = json.GetKind() == Json::Kind::Int ? json.AsInt() : Whole(json.AsFloat());
-  const int64_t fitting =
-      std::clamp(value, std::max(low, Whole(_rule->low)), std::min(high, Whole(_rule->high)));
+  const int64_t fitting = value < low && IsUsedUpWhenLost() ? high : std::clamp(value, low, high);
   const bool isExact = json.GetKind() == Json::Kind::Int || std::fabs(json.AsFloat()) < 9.2233720368547758e18;
   return (fitting == value && isExact) || Limits(_rule->low, _rule->high) ? fitting : old;
 }

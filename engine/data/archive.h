@@ -10,7 +10,7 @@
 // Reading: a missing member keeps the value that the constructor gave, an unknown one is ignored, null counts as
 // missing. A wrong one names where it stands; it throws FormatError, or goes to the list of problems if there is one.
 // Who keeps such a list reads what a person wrote: there an unknown member is a problem too, most likely a misspelling,
-// and so is a reference to nothing. Its entry of a list is left out, or the whole record can't be used.
+// and so are null and a reference to nothing. Its entry of a list is left out, or the whole record can't be used.
 // Repair reads what the game itself has stored: a number out of range is brought to the nearest end, and of a list
 // with a broken entry the others stay. field_rule.h says what a field may hold.
 // Enumerations are written as numbers and read from numbers or names. A pointer to an asset is written as its key.
@@ -111,7 +111,7 @@ class Archive {
       Append(*_writing, value);
       return *this;
     }
-    Field field(*this, name, rule, kIsReference<T> || HasFields<T> || IsShared(value));
+    Field field(*this, name, rule, kIsReference<T> || HasFields<T> || IsShared(value), IsShared(value));
     if (field.json) ReadValue(*field.json, value);
     if constexpr (kIsReference<T>) field.CheckReference(IsSet(value));
     return *this;
@@ -143,7 +143,7 @@ class Archive {
   }
   // A member while it is being read: where it stands, what it may hold, and whether what is around it can do without.
   struct Field {
-    Field(Archive& archive, const char* name, const FieldRule& rule, bool isOrHoldsReference);
+    Field(Archive& archive, const char* name, const FieldRule& rule, bool isOrHoldsReference, bool mayBeNull);
     ~Field();
     Field(const Field&) = delete;
     Field& operator=(const Field&) = delete;
@@ -179,8 +179,12 @@ class Archive {
   void ReportUnknownMembers(size_t firstTaken);
   void Fail(std::string what);  // Report, and the value can't be used
   void ThrowIfBroken() const;
-  bool IsGap(const Json& item, bool isFloat);  // in a list
+  // Only a shared object may be stored as null.
+  bool IsGap(const Json& item, bool mayBeNull = false) const {
+    return item.IsNull() && (mayBeNull || !_problems);
+  }
   void CheckReference(bool isSet);
+  bool IsUsedUpWhenLost() const { return _isRepairing && _rule->isUsedUpWhenLost; }
   bool Limits(double low, double high);
   double ReadNumber(const Json& json, double low, double high, double old);
   std::string WhyMissing(const std::string& key) const;
@@ -240,7 +244,7 @@ class Archive {
     value.reserve(json.ItemCount());
     ReadItems(json, [&](const Json& item) {
       T next{};
-      if (!IsGap(item, std::is_floating_point_v<T>)) ReadValue(item, next);
+      if (!IsGap(item)) ReadValue(item, next);
       if constexpr (kIsReference<T>) CheckReference(IsSet(next));
       if (_fault < 0) value.push_back(std::move(next));
     });
@@ -253,7 +257,7 @@ class Archive {
     value.reserve(json.ItemCount());
     ReadItems(json, [&](const Json& item) {
       value.emplace_back(T{});
-      if (!IsGap(item, std::is_floating_point_v<T>)) ReadValue(item, *value.back());
+      if (!IsGap(item)) ReadValue(item, *value.back());
       if (_fault >= 0) value.back().reset();
     });
   }
@@ -262,7 +266,7 @@ class Archive {
     if (!json.IsList()) return Expected("a list", json);
     size_t i = 0;
     ReadItems(json, [&](const Json& item) {
-      if (i < N && !item.IsNull()) ReadValue(item, value[i]);
+      if (i < N && !IsGap(item)) ReadValue(item, value[i]);
       ++i;
     });
   }
@@ -276,7 +280,7 @@ class Archive {
       _where += '.' + name;
       _fault = -1;
       T& place = value[name];
-      if (!member.IsNull()) ReadValue(member, place);
+      if (!IsGap(member, IsShared(place))) ReadValue(member, place);
       if (_fault >= 0) value.erase(name);
       _where.resize(length);
     }

@@ -172,11 +172,17 @@ TEST(ArchiveTest, RepairKeepsWhatIsSound) {
     std::vector<int> jars;
     std::vector<Slice> slices;
     std::vector<std::shared_ptr<Slice>> shared;
+    std::shared_ptr<Slice> extra = std::make_shared<Slice>();
+    std::array<int, 2> pair{1, 2};
+    int eaten = 0;
+    double nextMeal = 0;
+    Vec2 place{3, 4};
     Taste taste = Taste::Salty;
     std::string name = "mine";
     void Fields(Archive& a) {
       a("level", level, Between(1, 9))("share", share, Between(0, 1))("jars", jars, AtLeast(0));
       a("slices", slices)("shared", shared)("taste", taste)("name", name);
+      a("extra", extra)("pair", pair)("eaten", eaten, UsedUp)("nextMeal", nextMeal, LongWait)("place", place);
     }
   };
   const struct {
@@ -195,7 +201,13 @@ TEST(ArchiveTest, RepairKeepsWhatIsSound) {
        true},
       {R"({"shared": [null, {"weight": 2}]})", R"({"shared":[{"weight":2}]})", true},
       {R"({"taste": -5})", "{}", true},
-      {R"({"name": null, "jars": null})", "{}"},
+      {R"({"level": null, "name": "yours"})", R"({"name":"yours"})", true},
+      {R"({"pair": [null, 7]})", R"({"pair":[1,7]})", true},
+      {R"({"place": {"x": null, "y": 7}})", "{}", true},
+      {R"({"extra": null})", "{}"},
+      {R"({"eaten": 2, "nextMeal": 3})", R"({"eaten":2,"nextMeal":3})"},
+      {R"({"eaten": -5, "nextMeal": -5})", R"({"eaten":1000000000,"nextMeal":1e11})"},
+      {R"({"eaten": null, "nextMeal": "x"})", R"({"eaten":1000000000,"nextMeal":1e11})", true},
   };
   for (auto& [json, result, isLoss] : cases) {
     Pantry pantry, expected;

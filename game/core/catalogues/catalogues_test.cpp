@@ -5,6 +5,7 @@
 #include <set>
 
 #include "engine/base/errors.h"
+#include "engine/data/archive.h"
 #include "engine/engine.h"
 #include "engine/scene/node.h"
 #include "game/core/catalogues/impact_material_storage.h"
@@ -22,6 +23,28 @@ TEST_F(CataloguesTest, DrawsReachBothEnds) {
   EXPECT_EQ(drawn, (std::set<int>{2, 3, 4, 5}));
   EXPECT_EQ(MinMaxValue(1.9f, 4.9f).Clamp(9), 4);
   EXPECT_EQ(MinMaxValue(1.9f, 4.9f).Clamp(0), 1);
+}
+
+TEST_F(CataloguesTest, ARangeThatCanNotBeIsToldOf) {
+  struct Meal {
+    MinMaxValue price{1, 2}, time;
+    void Fields(engine::Archive& a) { a("price", price, engine::Price)("time", time); }
+  };
+  const std::pair<const char*, const char*> cases[] = {
+      {R"({"price": {"min": -5, "max": 3}})", "price.min: the number is out of range (0 to 1000000000)"},
+      {R"({"price": {"min": 3, "max": 3000000000}})",
+       "price.max: the number is out of range (0 to 1000000000)"},
+      {R"({"price": {"min": 3}})", "price.max: is missing"},
+      {R"({"price": {"min": 3, "max": 1}})", "price: max is below min"},
+      {R"({"price": {"min": 0, "max": 3}, "time": {"min": -3, "max": -5}})", "time: max is below min"},
+  };
+  for (auto [json, problem] : cases) {
+    Meal meal;
+    std::vector<engine::Archive::Problem> problems;
+    engine::Archive::Read(engine::Json::Parse(json), meal, nullptr, &problems);
+    ASSERT_FALSE(problems.empty()) << json;
+    EXPECT_EQ(problems[0].where + ": " + problems[0].what, problem);
+  }
 }
 
 TEST_F(CataloguesTest, TheLastFaceOfAGroupIsNeverChosen) {

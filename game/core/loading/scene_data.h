@@ -1,8 +1,6 @@
 #pragma once
 // Which scenes the game consists of, and the screen that covers their loading.
 
-#include <string>
-
 #include "engine/content/content.h"
 #include "engine/data/archive.h"
 
@@ -10,8 +8,8 @@ namespace core {
 
 class SceneData : public engine::Asset {
  public:
-  engine::Template* loader = nullptr;  // the LoaderScreen
-  std::string bootstrapScene;          // name of the first scene
+  engine::Template* loader = nullptr;                      // the LoaderScreen
+  engine::ContentReference<engine::Scene> bootstrapScene;  // the first one
   engine::ContentReference<engine::Scene> menuSceneReferenceIos, menuSceneReferenceAndroid,
       gameplaySceneReference;
 

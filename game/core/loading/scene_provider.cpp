@@ -267,7 +267,7 @@ void SceneProvider::Creep() {
 }
 
 bool SceneProvider::IsBootstrap() const {
-  return engine::TheScenes().Active().Name() == _data->bootstrapScene;
+  return engine::TheScenes().Active().Name() == _data->bootstrapScene.key;
 }
 
 int64_t SceneProvider::GetLoadDurationSeconds() const {

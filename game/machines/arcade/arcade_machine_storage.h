@@ -23,7 +23,7 @@ struct ArcadeMachineStorage {
     a("contentIndex", contentIndex, engine::Count);
     a("forcedSpinIndex", forcedSpinIndex, engine::Count);
     a("totalSpinsPlayed", totalSpinsPlayed, engine::Count);
-    a("NextFreeSpin", NextFreeSpin);
+    a("NextFreeSpin", NextFreeSpin, engine::LongWait);
     a("records", records, engine::Count);
   }
 };

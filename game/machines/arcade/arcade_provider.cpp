@@ -73,7 +73,8 @@ bool ArcadeProvider::BuySpins(int price, int spins) {
 }
 
 int ArcadeProvider::GetRemainingTimeToFreeSpin() const {
-  return int(std::max<int64_t>(0, Record().NextFreeSpin - core::Times::UtcNowDateTimeSeconds()));
+  const int64_t wait = Record().NextFreeSpin - core::Times::UtcNowDateTimeSeconds();
+  return int(std::clamp<int64_t>(wait, 0, INT32_MAX));
 }
 void ArcadeProvider::ResetDailySpin() {
   ++Record().spinsAmount;

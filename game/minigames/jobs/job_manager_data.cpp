@@ -90,7 +90,7 @@ void AmbulancePatientsManagerData::Fields(engine::Archive& a) {
 }
 
 void HunterOrderTarget::Fields(engine::Archive& a) {
-  a("template", unitTemplate)("killTime", killTime)("killPrice", killPrice);
+  a("template", unitTemplate)("killTime", killTime)("killPrice", killPrice, engine::Price);
 }
 
 void HunterOrderTargetGroup::Fields(engine::Archive& a) { a("targets", targets)("weight", weight); }

@@ -15,7 +15,7 @@ struct RampageStorage {
   template <class A>
   void Fields(A& a) {
     a("level", level, engine::Between(1, 1e4))("attemptNumber", attemptNumber, engine::Count)(
-        "nextLevelUnlockTime", nextLevelUnlockTime);
+        "nextLevelUnlockTime", nextLevelUnlockTime, engine::LongWait);
   }
 };
 

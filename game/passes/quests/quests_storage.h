@@ -25,12 +25,12 @@ struct QuestsStorage {
 
   template <class A>
   void Fields(A& a) {
-    a("startDate", startDate);
+    a("startDate", startDate, engine::LongWait);
     a("lastNotificationDate", lastNotificationDate);
     a("activeQuestId", activeQuestId);
     a("level", level, engine::Count);
     a("iteration", iteration, engine::Count);
-    a("skipCount", skipCount, engine::Count);
+    a("skipCount", skipCount, engine::UsedUp);
     a("items", items);
     a("rewardReceived", rewardReceived);
   }

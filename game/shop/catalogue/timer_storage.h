@@ -25,7 +25,7 @@ struct CounterRecord {
 
   template <class A>
   void Fields(A& a) {
-    a("id", id)("count", count, engine::Count)("max", max, engine::Count)("date", date);
+    a("id", id)("count", count, engine::UsedUp)("max", max, engine::Count)("date", date, engine::LongWait);
   }
 };
 using TimerDictionary = state::SavedDictionary<std::string, TimerRecord>;

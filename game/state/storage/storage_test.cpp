@@ -94,7 +94,7 @@ TEST_F(StorageTest, ReadsWhatOlderBuildsWrote) {
     float number;
   } cases[] = {
       {"", "new", 1.5f},
-      {R"({"number":null,"list":[null,2],"gone":[1,{}]})", "new", 1.5f},
+      {R"({"list":[2],"gone":[1,{}]})", "new", 1.5f},
       {R"({"text":"","number":3})", "", 3},
       {"{\"text\":\"Z\xfcrich\"}", "Z?rich", 1.5f},
   };
@@ -142,6 +142,7 @@ TEST_F(StorageTest, OfADamagedRecordAllElseIsRead) {
   Storage<Note> note("note.storage");
   for (const char* json : {
            R"({"text":7,"counts":{"m_Keys":["a"],"m_Values":[1]}})",
+           R"({"number":null,"counts":{"m_Keys":["a"],"m_Values":[1]}})",
            R"({"text":"new","counts":{"m_Keys":["a","a"],"m_Values":[1,2]}})",
            R"({"text":"new","counts":{"m_Keys":["a","b"],"m_Values":[1]}})",
            R"({"text":"new","counts":{"m_Keys":["a"],"m_Values":[1,2]}})",
@@ -158,7 +159,7 @@ TEST_F(StorageTest, OfADamagedRecordAllElseIsRead) {
     EXPECT_EQ(note.GetData().counts.Get("a"), 1);
     note.Load();  // told once
   }
-  EXPECT_EQ(_errors.size(), 5u);
+  EXPECT_EQ(_errors.size(), 6u);
   _errors.clear();
 
   Store("note.storage", R"({"text":"mine","number":1e400})");

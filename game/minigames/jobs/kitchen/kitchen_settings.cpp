@@ -50,12 +50,11 @@ const core::TemplateReference& KitchenIngredientData::GetExtraTemplate() const {
 
 void KitchenIngredientData::Fields(engine::Archive& a) {
   a("icon", icon)("mainTemplate", mainTemplate)("extraTemplates", extraTemplates)("extrasCount", extrasCount);
-  a("type", type)("cookingTime", cookingTime)("price", price);
+  a("type", type)("cookingTime", cookingTime)("price", price, engine::Price);
 }
 
 void KitchenIngredientData::Check(const Report& report) const {
   if (extraTemplates.empty()) report("extraTemplates: it needs at least one");
-  if (price.min < 0 || price.max < 0) report("price: it is negative");
 }
 
 int KitchenOrderRecipe::GetPrice() const {
