@@ -68,6 +68,9 @@ void GameRun::Tap(std::string_view element) {
     }
   };
   if (!engine.RunUntil(canTap, kPatience)) throw InvalidOperation(why + Whereabouts(engine));
+  // What has just come up by itself doesn't take him at once.
+  constexpr double kSurprise = 1.2;
+  engine.RunUntil([&] { return canTap() && TheUi().PressedBy(TheUi().TapPoint(element)); }, kSurprise);
   finger.Tap(element);
 }
 

@@ -117,6 +117,20 @@ TEST_F(PiecesTest, AKeyIsForWhatHeMeansMostAndForNothingElse) {
   EXPECT_EQ(answers, "toast toast ");
 }
 
+TEST_F(PiecesTest, WhatComesUpUnderAThumbThatIsAtWorkIsNotPressed) {
+  int bought = 0;
+  engine::make::Screen("Test")
+      .Component<Unasked>()
+      .With(engine::make::Button("Buy", "").Center().OnClick(nullptr, [&bought] { ++bought; }))
+      .Build();
+  engine.Frames(2);
+  finger.Tap("Buy");
+  EXPECT_EQ(bought, 0);
+  engine.Seconds(0.6);
+  finger.Tap("Buy");
+  EXPECT_EQ(bought, 1);
+}
+
 TEST_F(PiecesTest, ADialogGivesOneAnswerToAFingerOrAKeyAndGivesTheMouseBack) {
   using Kind = engine::InputEvent::Kind;
   const std::pair<std::string, engine::Key> answers[] = {{"Yes", {}},

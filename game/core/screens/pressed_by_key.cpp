@@ -13,6 +13,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/ui.h"
+#include "game/core/screens/new_to_fingers.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
 
@@ -40,7 +41,10 @@ bool UsesKeys::Include(engine::Key key) {
   });
 }
 
-void Unasked::OnEnabled() { _shownTime = engine::TheClock().UnscaledTime(); }
+void Unasked::OnEnabled() {
+  _shownTime = engine::TheClock().UnscaledTime();
+  if (!GetNode().GetComponent<NewToFingers>()) GetNode().AddComponent<NewToFingers>();
+}
 bool Unasked::HasJustCome() const {
   constexpr float kSurprise = 0.5f;  // seconds
   return engine::TheClock().UnscaledTime() - _shownTime < kSurprise;

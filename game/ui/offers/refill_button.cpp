@@ -1,8 +1,7 @@
 #include "game/ui/offers/refill_button.h"
 
-#include "engine/base/clock.h"
 #include "engine/engine.h"
-#include "engine/ui/finger_rules.h"
+#include "game/core/screens/new_to_fingers.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/ui/animation/shows.h"
@@ -12,32 +11,15 @@ namespace ui {
 namespace make = engine::make;
 using engine::Place;
 
-namespace {
-
-// It comes up where a thumb has just reloaded or burned nitro, and may still mean that: for a moment it is closed.
-class StepsInForAnother : public engine::Component {
- public:
-  void OnCreated() override { GetNode().AddComponent<engine::ClosedToFingers>(); }
-  void OnEnabled() override { _since = engine::TheClock().UnscaledTime(); }
-  void OnUpdate() override {
-    constexpr float kSurprise = 1;  // seconds
-    const bool isNew = engine::TheClock().UnscaledTime() - _since < kSurprise;
-    GetNode().Require<engine::ClosedToFingers>().SetEnabled(isNew);
-  }
-
- private:
-  float _since = 0;
-};
-
-}  // namespace
-
 make::Element RefillButton(std::string name, const std::string& icon, float size, make::Element note,
                            const std::string& action, const std::string& key) {
+  constexpr float kSurprise =
+      1;  // seconds; a thumb has just reloaded or burned nitro there, and may still mean that
   auto plus =
       core::pieces::Badge("plus", "confirm", size * 0.4f).Named("Plus").At(Place::RightBottom, -4, -4);
   return core::WithKeyCap(make::IconButton(std::move(name), icon, "primary"), key, Place::Top)
       .Component<core::PressedByKey>(action)
-      .Component<StepsInForAnother>()
+      .Component<core::NewToFingers>(kSurprise)
       .Size(size, size)
       .With(plus, note.At(Place::Bottom, 0, -20))
       .Do([size](engine::Node& node) {

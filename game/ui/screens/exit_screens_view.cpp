@@ -1,6 +1,7 @@
 // How the screens of hospital and prison are built, and how they join the scene.
 
 #include "game/core/screens/frees_cursor.h"
+#include "game/core/screens/new_to_fingers.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
@@ -80,6 +81,7 @@ void ExitScreen::BuildView(const Look& look) {
                                .OnClick(this, &ExitScreen::OnSuperpower));
   make::Screen("WayOut", core::CanvasOrder::kRespawn)
       .Component<core::FreesCursor>()
+      .Component<core::NewToFingers>()
       .With(make::Panel("Window", "window")
                 .At(engine::Place::Bottom, 0, 40)
                 .MinSize(640, 0)

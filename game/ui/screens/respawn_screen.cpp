@@ -5,6 +5,7 @@
 #include "game/core/config/config.h"
 #include "game/core/config/config_provider.h"
 #include "game/core/screens/frees_cursor.h"
+#include "game/core/screens/new_to_fingers.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
@@ -39,6 +40,7 @@ RespawnScreen& RespawnScreen::Build(engine::Node& node) {
                              pieces::WordButton("Respawn", WordIDs::respawn_button, "advert", "film")
                                  .OnClick(&self, &RespawnScreen::OnRespawnClicked));
     return make::Panel("Choice", "window")
+        .Component<core::NewToFingers>()
         .At(engine::Place::Bottom, 0, 64)
         .MinSize(520, 0)
         .Pad(24)

@@ -2,6 +2,7 @@
 
 #include "engine/feedback/feedback.h"
 #include "game/core/screens/frees_cursor.h"
+#include "game/core/screens/new_to_fingers.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
@@ -52,6 +53,7 @@ ReceiveItemScreen& ReceiveItemScreen::Build(Node& node) {
   Node& screen =
       make::Screen("ReceiveItem", core::CanvasOrder::kToasts)
           .Component<core::FreesCursor>()
+          .Component<core::NewToFingers>()
           .With(make::Shade(0.8f), make::Column(24)
                                        .Center()
                                        .Across(Align::Center)

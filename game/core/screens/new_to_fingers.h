@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+namespace core {
+
+// On what comes up by itself where thumbs are at work: for a moment they go through it, and press nothing that he has not
+// seen.
+class NewToFingers : public engine::Component {
+ public:
+  explicit NewToFingers(float seconds = 0.5f) : _seconds(seconds) {}
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnUpdate() override;
+
+ private:
+  const float _seconds;
+  float _since = 0;  // unscaled
+};
+
+}  // namespace core
