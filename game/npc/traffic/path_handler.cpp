@@ -139,6 +139,10 @@ bool PathHandler::TryCreateLongPedestrianPath(Vec3 position, Vec3 target, Path& 
                                               float maxErrorDistance) const {
   return TryCreateLongPath(_humanoidFilter, position, target, path, maxErrorDistance);
 }
+bool PathHandler::TryCreateLongGroundPedestrianPath(Vec3 position, Vec3 target, Path& path,
+                                                    float maxErrorDistance) const {
+  return TryCreateLongPath(_humanoidGroundFilter, position, target, path, maxErrorDistance);
+}
 bool PathHandler::TryCreateLongVehiclePath(Vec3 position, Vec3 target, Path& path,
                                            float maxErrorDistance) const {
   return TryCreateLongPath(_vehicleFilter, position, target, path, maxErrorDistance);

@@ -54,6 +54,8 @@ class PathHandler : public engine::Tracked {
   // For further than one search reaches.
   bool TryCreateLongPedestrianPath(engine::Vec3 position, engine::Vec3 target, Path& path,
                                    float maxErrorDistance) const;
+  bool TryCreateLongGroundPedestrianPath(engine::Vec3 position, engine::Vec3 target, Path& path,
+                                         float maxErrorDistance) const;
   bool TryCreateLongVehiclePath(engine::Vec3 position, engine::Vec3 target, Path& path,
                                 float maxErrorDistance) const;
   Path CreateNavMeshVehiclePath(engine::Vec3 position, engine::Vec3 target) const;

@@ -14,7 +14,6 @@
 #include "game/core/base/tags_layers.h"
 #include "game/npc/traffic/path_handler.h"
 #include "game/player/player_handler.h"
-#include "game/scene/water/water_level.h"
 #include "game/skins/items/gacha/skin_coin_rewards.h"
 #include "game/skins/items/rabbit/rabbit_settings.h"
 #include "game/skins/items/rabbit/rabbit_view.h"
@@ -48,11 +47,6 @@ float Delta() { return engine::TheClock().DeltaTime(); }
 Vec3 Level(Vec3 v) { return {v.x, 0, v.z}; }
 float Apart(Vec3 a, Vec3 b) { return Level(a - b).Length(); }
 Vec3 Turned(Vec3 direction, float degrees) { return Quat::Yaw(degrees) * direction; }
-
-// It would run on along the bottom of the sea.
-bool IsDry(Vec3 place) {
-  return !scene::WaterLevel::IsKnown() || place.y > scene::WaterLevel::SurfaceHeight();
-}
 
 // The nearest angle in front of him, a whole turn or none, in this sense.
 float ToFront(float angle, int direction) {
@@ -222,7 +216,8 @@ bool RabbitRun::TryPlanArc(Vec3 forward, float toAngle) {
           Apart(point, center) < clearance)
         continue;
       const Path path = PathTo(last, point);
-      if (path.size() < 2 || !KeepsClear(path, center, clearance)) continue;
+      if (path.size() < 2 || Apart(path.back(), point) > kArcSnap || !KeepsClear(path, center, clearance))
+        continue;
       route.insert(route.end(), path.begin() + 1, path.end());
       last = point;
       ++found;
@@ -337,11 +332,31 @@ void RabbitRun::Flee() {
 
 // --- moving ------------------------------------------------------------------------------------------------
 
+// Over land all the way; towards a goal in the sea as far as the shore.
 RabbitRun::Path RabbitRun::PathTo(Vec3 from, Vec3 to) const {
   Path path;
-  const bool isFound = _links.paths.TryCreateLongPedestrianPath(from, to, path, kSnap);
-  if (!isFound || !std::ranges::all_of(path, IsDry)) path.clear();
+  for (float share : {1.0f, 0.6f, 0.3f}) {
+    if (_links.paths.TryCreateLongGroundPedestrianPath(from, Vec3::Lerp(from, to, share), path, kSnap)) break;
+  }
+  EndAtObstacle(path);
   return path;
+}
+
+// Searches know nothing of fences, which a car can break, nor of an island's ruins.
+void RabbitRun::EndAtObstacle(Path& path) {
+  constexpr float kHeight = 0.5f, kRoom = 0.6f, kShortest = 1;  // m
+  const engine::LayerMask solids = core::TagsLayers::WorldLayers & ~core::TagsLayers::GroundLayers;
+  const Vec3 up = Vec3::Up() * kHeight;
+  for (size_t i = 1; i < path.size(); ++i) {
+    const Vec3 way = path[i] - path[i - 1];
+    engine::Hit hit;
+    if (way.Length() < 0.01f ||
+        !engine::ThePhysics().Raycast(path[i - 1] + up, way.Normalized(), way.Length(), solids, &hit))
+      continue;
+    path[i] = path[i - 1] + way.Normalized() * std::max(hit.distance - kRoom, 0.0f);
+    path.resize(i + 1);
+  }
+  if (path.size() == 2 && Apart(path[0], path[1]) < kShortest) path.clear();
 }
 
 bool RabbitRun::KeepsClear(const Path& path, Vec3 center, float clearance) {

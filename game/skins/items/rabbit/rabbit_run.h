@@ -69,6 +69,7 @@ class RabbitRun : public engine::Tracked {
   void PlaceOnGround(engine::Vec3 heading);
   static std::optional<float> GroundAt(engine::Vec3 position, float height);
   Path PathTo(engine::Vec3 from, engine::Vec3 to) const;
+  static void EndAtObstacle(Path& path);
   static bool KeepsClear(const Path& path, engine::Vec3 center, float clearance);
   float StartClearance(engine::Vec3 center) const;
   float SqueezeClearance() const;
