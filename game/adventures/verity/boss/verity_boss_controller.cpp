@@ -158,8 +158,18 @@ void VerityBossController::UpdateBehavior() {
   if (std::exchange(_isInAttackMode, false)) {
     if (_view) _view->music->StopFeedbacks();
     _monster->SetReturnToSpawnState();
+    _standsFor = 0;
   }
-  if (DistanceToSpawn() <= IdleStoppingDistance) _monster->SetIdleState();
+  if (DistanceToSpawn() <= IdleStoppingDistance || StandsInFrontOfIt()) _monster->SetIdleState();
+}
+
+// Somebody may have parked on his place.
+bool VerityBossController::StandsInFrontOfIt() {
+  constexpr float kGivesUp = 3, kMoves = 0.3f;  // s, m/s
+  const float delta = engine::TheClock().DeltaTime();
+  const Vec3 before = std::exchange(_lastPosition, _unit->Position());
+  _standsFor = Vec3::Distance(before, _lastPosition) > kMoves * delta ? 0 : _standsFor + delta;
+  return _standsFor > kGivesUp;
 }
 
 void VerityBossController::StartEnragedState() {
@@ -178,6 +188,7 @@ void VerityBossController::EndEnragedState() {
 // --- its wounds and its end ---
 
 void VerityBossController::OnMonsterDamaged(int amount) {
+  if (amount <= 0) return;  // it has only bumped into something
   _lastDamageTime = engine::TheClock().Time();
   if (!std::exchange(_firstDamageReported, true)) OnBossFirstDamagedEvent();
   if (_isEnraged) {

@@ -60,6 +60,7 @@ class VerityBossController : public engine::Tracked {
   void UpdateBehavior();
   float DistanceToPlayer() const;
   float DistanceToSpawn() const;
+  bool StandsInFrontOfIt();
   void StartEnragedState();
   void EndEnragedState();
   void OnMonsterDamaged(int amount);
@@ -74,7 +75,9 @@ class VerityBossController : public engine::Tracked {
   std::unique_ptr<npc::VerityMonster> _monster;
   engine::Ref<VerityBossView> _view;
   float _releaseTimer = 0, _lastDamageTime = -1e9f, _chaseTimer = 0;  // s, game time, s
-  int _originalDetectionRadius = 0;                                   // m
+  float _standsFor = 0;                                               // s on his way back
+  Vec3 _lastPosition;
+  int _originalDetectionRadius = 0;  // m
   bool _isSpawned = false, _isSpawning = false, _isDisposed = false;
   bool _firstDamageReported = false, _isDead = false, _isEnraged = false, _isInAttackMode = false;
   engine::CancellationSource _spawnCancellation;

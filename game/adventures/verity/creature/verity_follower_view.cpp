@@ -262,6 +262,11 @@ void VerityFollowerView::PassThrough(const Node& vehicle, float seconds) {
   for (auto& part : parts) engine::ThePhysics().IgnoreCollision(*_interactionCollider, *part);
   [](engine::Ref<engine::Collider> own, auto parts, float seconds) -> engine::Task<> {
     co_await engine::Delay(seconds);
+    // A slow car is still over it, and would push it along.
+    auto isOver = [&own](const auto& part) {
+      return part && !part->IsTrigger() && part->GetBounds().Intersects(own->GetBounds());
+    };
+    while (own && std::ranges::any_of(parts, isOver)) co_await engine::NextFrame();
     for (auto& part : parts) {
       if (own && part) engine::ThePhysics().IgnoreCollision(*own, *part, false);
     }
