@@ -14,7 +14,6 @@ using engine::Node;
 using engine::Vec3;
 
 void BiomeStation::OnStarted() {
-  if (lever) lever->SetLocalRotation(engine::Quat::FromEuler(-leverAngle, 0, 0));
   _biome = GetNode().GetInParents<BiomeRoot>();
   if (_biome && _biome->Settings) {
     for (const AdventureTaskSettings* task : _biome->Settings->Tasks) {
@@ -69,7 +68,7 @@ void BiomeStation::ResetInstalled() {
 // Down, and slowly back: he may have to pull it again.
 void BiomeStation::PullLever() {
   if (!lever || std::exchange(_isPulling, true)) return;
-  const Vec3 up(-leverAngle, 0, 0), down(leverAngle, 0, 0);
+  const Vec3 up, down(0, 0, leverAngle);
   engine::TweenLocalRotation(
       *lever, up, down, {.duration = pullDuration, .ease = engine::ease::Out, .onComplete = [this, up, down] {
                            engine::TweenLocalRotation(*lever, down, up,

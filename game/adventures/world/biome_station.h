@@ -19,7 +19,7 @@ class BiomeStation : public engine::Component {
  public:
   float socketHeight = 1.2f;  // metres above a slot's point
   engine::Ref<engine::Node> lever;
-  float leverAngle = 45;      // degrees to both sides
+  float leverAngle = 70;      // degrees to the side, where whoever stands before it sees it turn
   float pullDuration = 0.3f;  // seconds
 
   void Refresh();
