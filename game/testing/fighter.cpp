@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "engine/base/clock.h"
+#include "engine/base/rng.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/nav/nav_agent.h"
 #include "engine/nav/navigation.h"
 #include "engine/scene/node.h"
 #include "game/core/base/tags_layers.h"
@@ -28,7 +30,7 @@ namespace {
 constexpr float kNotices = 60;             // metres
 constexpr float kStays = 5, kHidden = 20;  // metres that it counts to be his target, or out of sight
 constexpr double kAims = 0.5;              // seconds
-constexpr float kHalfWide = 0.3f;          // metres: so far from his middle a shot still hits
+constexpr float kHalfWide = 0.75f;         // share of his width: so far from his middle a shot still hits
 constexpr float kBurst = 0.3f;             // seconds
 constexpr int kFewRounds = 1;              // when he reloads though somebody is near
 constexpr int kTooManyMisses = 8;
@@ -62,6 +64,10 @@ HumanBotUnit* Fighter::ChooseTarget() {
     if (threat < least) least = threat, best = foe;
   }
   if (!(_target == best)) _misses = 0;
+  if (best && std::ranges::none_of(_known, [best](const auto& foe) { return foe == best; })) {
+    _known.emplace_back(best);
+    _noticed = engine::TheClock().TimeExact();
+  }
   _target = best;
   return best;
 }
@@ -110,7 +116,9 @@ bool Fighter::IsFree(Vec3 way) const {
 
 bool Fighter::StepOutOfDanger() {
   std::optional<Danger> ring = danger ? danger() : std::nullopt;
-  if (!ring) return false;
+  const double now = engine::TheClock().TimeExact();
+  if (!ring || _warned < 0) _warned = ring ? now : -1;
+  if (!ring || now < _warned + reaction) return false;
   constexpr float kMargin = 1;  // metres
   Vec3 out = (_me.Feet() - ring->middle).Flat();
   if (out.Length() > ring->radius + kMargin) return false;
@@ -173,11 +181,16 @@ bool Fighter::TakeLoadedGun() {
 void Fighter::Shoot(const HumanBotUnit& target) {
   if (std::exchange(_looksAlong, false)) _me.LetGo();  // the view follows the first finger only
   _me.Push(_unaimed > 1 ? Vec2() : Dodge(target));     // he stands still for a difficult shot
+  if (engine::TheClock().TimeExact() < _noticed + reaction) return _me.Frame();
   engine::Ref<HumanBotUnit> foe(const_cast<HumanBotUnit*>(&target));
   int before = target.Brain()->currentHealth;
   float distance = std::max(Vec3::Distance(target.Position(), _me.Feet()), 1.0f);
-  float degrees = std::atan2(kHalfWide, distance) * engine::kRadToDeg;
-  bool isOnHim = _me.Track([&] { return foe && foe->Brain() ? ChestOf(*foe) : Vec3(); }, degrees, kAims);
+  const engine::NavAgent* body = target.Agent();
+  float degrees = std::atan2(kHalfWide * (body ? body->radius : 0.4f), distance) * engine::kRadToDeg;
+  const Vec3 aside = engine::Quat::Yaw(_me.Yaw()).Right() * distance *
+                     std::tan(engine::TheRandom().Range(-stray, stray) * engine::kDegToRad);
+  bool isOnHim =
+      _me.Track([&] { return foe && foe->Brain() ? ChestOf(*foe) + aside : Vec3(); }, degrees, kAims);
   _unaimed = isOnHim ? 0 : _unaimed + 1;
   if (!isOnHim || !foe || !foe->IsActive() || !CanTap("Fire")) return;
   _me.Fire(kBurst);

@@ -38,8 +38,10 @@ class Fighter {
   // When one is empty he takes the next; those that he lacks are left out.
   std::vector<std::string> guns{"items/rifle", "items/smg", "items/shotgun", "items/revolver",
                                 "items/pistol"};
-  float keepsAway = 7;    // metres from whoever strikes
-  float shootsFrom = 30;  // metres
+  // None: he is a machine. A person needs a moment for each new foe or blow, and his aim strays.
+  float reaction = 0, stray = 0;  // seconds, degrees
+  float keepsAway = 7;            // metres from whoever strikes
+  float shootsFrom = 30;          // metres
 
   bool HasFoes() const;
   void Round();
@@ -64,7 +66,9 @@ class Fighter {
   Foes _foes;
   engine::Ref<npc::HumanBotUnit> _target;
   int _misses = 0, _unaimed = 0;
-  bool _looksAlong = false;  // with the finger that also aims
+  std::vector<engine::Ref<npc::HumanBotUnit>> _known;
+  double _noticed = 0, _warned = -1;  // when he saw the newest foe first, and the blow; -1: there is none
+  bool _looksAlong = false;           // with the finger that also aims
 };
 
 }  // namespace game::test

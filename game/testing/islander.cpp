@@ -85,6 +85,11 @@ bool Islander::TalkToGuide() {
   return Adventures().Active() == _island.Get();
 }
 
+void Islander::BeAPerson() {
+  _isAPerson = true;
+  _fighter.reaction = 0.4f, _fighter.stray = 3;
+}
+
 // Those who are at him, and all whom he is here for.
 bool Islander::MustFight() const {
   for (HumanBotUnit* enemy : Enemies()) {
@@ -94,7 +99,12 @@ bool Islander::MustFight() const {
 }
 
 void Islander::GoTo(Vec3 goal) {
-  constexpr double kPatience = 3;  // seconds
+  constexpr double kPatience = 3, kLooksEvery = 8, kLooks = 1.5;  // seconds
+  if (_isAPerson && Now() > _lookedRound + kLooksEvery) {
+    _way.LetGo();
+    _run.Seconds(kLooks);
+    _lookedRound = Now(), _isOnHisWay = false;
+  }
   if (!_isOnHisWay || Vec3::Distance(_me.Feet(), _anchor) > 1) _anchor = _me.Feet(), _anchorTime = Now();
   if (Now() > _anchorTime + kPatience) {  // something has caught his thumb
     _way.LetGo();
@@ -124,7 +134,10 @@ std::string Islander::Play(double seconds) {
   double end = Now() + seconds;
   while (Now() < end) {
     if (adventures.GetStage(*_island) == AdventureStage::Won) return _me.LetGo(), "";
-    _doing = adventures.CurrentGoalText();
+    const std::string before = std::exchange(_doing, adventures.CurrentGoalText());
+    constexpr double kReads = 3;  // seconds
+    if (_isAPerson && before.substr(0, before.find(':')) != _doing.substr(0, _doing.find(':')))
+      _me.LetGo(), _run.Seconds(kReads);
     if (!_me.IsWalking()) {
       ++_falls;
       _me.LetGo();

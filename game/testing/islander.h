@@ -22,6 +22,8 @@ class Islander {
  public:
   Islander(engine::test::GameRun& game, const std::string& island);  // he stands before the guide
 
+  void BeAPerson();  // who reads what he is told, looks round on his way, and aims as people do
+
   // Empty, or what he was doing when the time was up.
   std::string Play(double seconds);
   bool TalkToGuide();                 // and agrees
@@ -46,6 +48,8 @@ class Islander {
   Fighter _fighter;
   engine::Ref<adventures::BiomeRoot> _island;
   std::string _doing;
+  bool _isAPerson = false;
+  double _lookedRound = 0;
   bool _isOnHisWay = false;
   Vec3 _anchor;
   double _anchorTime = 0;

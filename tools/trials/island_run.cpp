@@ -1,7 +1,8 @@
 // Plays an island's adventure by touches alone and tells how it goes.
 //
-//   island_run ISLAND [SEED [SECONDS [boss|all [GUN]]]]      mushroom, frost or ash; "boss": all else is done; the gun is
-//                                                            that of items/GUN, a rifle when nothing is said
+//   island_run ISLAND [SEED [SECONDS [boss|all [GUN [person]]]]]      mushroom, frost or ash; "boss": all else is done; the
+//                           gun is that of items/GUN, a rifle when nothing is said; "person": he reads, looks round, needs
+//                           a moment for each foe and misses some, else he is as fast as a machine
 
 #include <fmt/format.h>
 
@@ -25,11 +26,12 @@
 #include "game/testing/saved_game.h"
 
 int main(int count, char** words) {
-  if (count < 2) return std::puts("island_run ISLAND [SEED [SECONDS [boss|all [GUN]]]]"), 2;
+  if (count < 2) return std::puts("island_run ISLAND [SEED [SECONDS [boss|all [GUN [person]]]]]"), 2;
   engine::test::GameRun run(
       [&](engine::EngineOptions& options) { options.seed = uint64_t(count > 2 ? std::atoi(words[2]) : 1); });
   game::test::SavedGame::Armed(count > 5 ? "items/" + std::string(words[5]) : "items/rifle").Store();
   game::test::Islander islander(run, words[1]);
+  if (count > 6 && words[6] == std::string("person")) islander.BeAPerson();
   auto tell = [&](const std::string& what) {
     double now = engine::TheClock().TimeExact();
     engine::Vec3 at = islander.Hands().Feet();

@@ -26,7 +26,8 @@ TEST(RabbitTest, RunsOverLandAndThroughNothing) {
   RabbitHandler& rabbits = *scene::GamePlayHandler::Instance->RabbitHandler;
   const engine::LayerMask solids = core::TagsLayers::WorldLayers & ~core::TagsLayers::GroundLayers;
   const Vec3 up = Vec3::Up() * 0.5f;
-  for (const Vec3 place : {Vec3(340, 0, -1210), Vec3(560, 0, 440), Vec3(-650, 0, -990), Vec3(890, 0, -1540)}) {
+  for (const Vec3 place :
+       {Vec3(340, 0, -1210), Vec3(560, 0, 440), Vec3(-650, 0, -990), Vec3(890, 0, -1540)}) {
     SCOPED_TRACE(testing::Message() << place.x << ' ' << place.z);
     he.PutAt(place, 0);
     run.Seconds(0.3);
