@@ -156,6 +156,7 @@ engine::make::Element WithKeyCap(engine::make::Element control, const std::strin
   if (key.empty()) return control;
   engine::Vec2 offset = place == Place::Top       ? engine::Vec2(0, -20)
                         : place == Place::LeftTop ? engine::Vec2(-16, -16)
+                        : place == Place::Bottom  ? engine::Vec2(0, -26)
                                                   : engine::Vec2(-12, -16);
   return control.With(pieces::KeyHint(key).At(place, offset.x, offset.y));
 }

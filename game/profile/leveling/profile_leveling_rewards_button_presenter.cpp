@@ -1,5 +1,7 @@
 #include "game/profile/leveling/profile_leveling_rewards_button_presenter.h"
 
+#include <fmt/core.h>
+
 #include <cmath>
 
 #include "engine/base/clock.h"
@@ -34,6 +36,10 @@ void Self::UpdateValues() {
   if (!_view) return;
   _view->levelText->SetText(std::to_string(_provider.GetLevel()));
   _view->expSlider->SetValue(_provider.GetCurrentLevelProgress());
+  _view->progressionText->SetText(
+      _provider.ReachedMaxLevel()
+          ? ""
+          : fmt::format("{:.0f}/{:.0f}", _provider.GetExp(), _provider.GetNextRewardRequiredExp()));
 }
 
 void Self::OnViewActiveChanged(bool isActive) {

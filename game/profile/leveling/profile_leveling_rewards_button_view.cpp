@@ -12,20 +12,35 @@ using engine::Place;
 
 ProfileLevelingRewardsButtonView& ProfileLevelingRewardsButtonView::Build(engine::Node& button) {
   auto& view = button.AddComponent<ProfileLevelingRewardsButtonView>();
+  constexpr float kWidth = 136, kWords = 148;  // "479/480"
+  button.Require<engine::Box>().SetSize({kWidth, 96});
   auto& star = *button.Find("Icon");
   star.Require<engine::Image>().color = engine::TheLook().ColorOf("accent");
-  star.Require<engine::Box>().SetSize({76, 76});
-  star.Require<engine::Box>().SetPosition({0, 8});
+  star.Require<engine::Box>().SetSize({72, 72});
+  star.Require<engine::Box>().SetPosition({0, 20});
   make::Text("", "heading")
       .Named("Level")
-      .FontSize(30)
+      .FontSize(28)
       .Tint("panel")
       .Size(56, 40)
-      .Center(0, 6)
+      .Center(0, 18)
       .Align(Place::Center)
       .Keep(view.levelText)
       .Build(button);
-  make::Bar("Progress", "confirm").Size(72, 10).At(Place::Bottom, 0, 12).Keep(view.expSlider).Build(button);
+  make::Bar("Progress", "confirm")
+      .Size(kWidth - 8, 28)
+      .At(Place::Bottom, 0, 10)
+      .Keep(view.expSlider)
+      .Build(button);
+  make::Text("", "hud small")
+      .Named("Said")
+      .FontSize(32)
+      .Size(kWords, 44)
+      .At(Place::Bottom, 0, 2)
+      .Align(Place::Center)
+      .OneLine(32)
+      .Keep(view.progressionText)
+      .Build(button);
   return view;
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// The level on the display: a star with its number, and a bar for the way to the next one. The count stands on the road.
+// The level on the display: a star with its number, and a bar that says how far it is to the next one: "95/190".
 
 #include "engine/base/event.h"
 #include "engine/ui/make.h"
@@ -13,7 +13,7 @@ class ProfileLevelingRewardsButtonView : public engine::Component {
 
   engine::Event<bool> OnActiveChangedEvent;
   engine::Ref<engine::Slider> expSlider;
-  engine::Ref<engine::Label> levelText;
+  engine::Ref<engine::Label> levelText, progressionText;
 
   void OnEnabled() override { OnActiveChangedEvent(true); }
   void OnDisabled() override { OnActiveChangedEvent(false); }

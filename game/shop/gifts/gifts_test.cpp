@@ -100,6 +100,13 @@ TEST_F(GiftsTest, GivesEveryKindOfThingAndKnowsWhatIsHis) {
                engine::InvalidOperation);
 }
 
+TEST_F(GiftsTest, RoundsAreAGiftOnlyForWhoHasTheirWeapon) {
+  const auto& bolts = Find<GiftDayItem>("gifts/advert_bolts");
+  EXPECT_FALSE(gifts.IsUseful(bolts));
+  inventory.AddItem(Item("items/crossbow"), 1);
+  EXPECT_TRUE(gifts.IsUseful(bolts));
+}
+
 TEST_F(GiftsTest, AWeaponsCornerShowsItsRoundsOrTheOnlyOtherThing) {
   const DayContent gun{Item("items/smg"), 1}, money{Item("items/money"), 50}, gold{Item("items/gold"), 5};
   const DayContent own{static_cast<state::WeaponObject*>(Item("items/smg"))->ammunitionType, 60};

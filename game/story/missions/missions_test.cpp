@@ -550,6 +550,13 @@ TEST_F(StoryTest, WhatAStepGivesIsSavedAtOnce) {
   EXPECT_TRUE(Game().SaveMachine->InventoryStorage->GetData().inventory.Contains(Asset("items/pistol")->id));
 }
 
+TEST_F(StoryTest, WhoHasBoughtThePistolGetsItsWorthInRounds) {
+  Begin(5);
+  Game().InventoryMachine->AddItem(Asset("items/pistol"), 1);
+  player->PlayUntil("m5_fight");
+  EXPECT_GE(Game().InventoryMachine->GetItemAmount(Asset("items/ammo_light")), 500);
+}
+
 TEST_F(StoryTest, WhoQuitsAfterATalkNeedNotHearItAgain) {
   Begin(6);
   player->PlayUntil("m6_enter");

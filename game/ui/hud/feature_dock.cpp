@@ -18,6 +18,8 @@ using core::ScreenPlan;
 using engine::Node;
 using engine::Place;
 
+constexpr float kWidth = 96, kLongWidth = 108;  // of a feature, and on a long phone
+
 make::Element FeatureDock::Make(const std::vector<make::Element>& features,
                                 const std::vector<make::Element>& callers) {
   auto row = make::Row(4).Named("Features").Pad({6, 0}).Component<core::KeepsMarkersOff>();
@@ -32,7 +34,7 @@ make::Element FeatureDock::Make(const std::vector<make::Element>& features,
 make::Element FeatureDock::Feature(const char* name, const char* icon, const char* action) {
   // No higher than the strip that is drawn: close above it lie the weapon's arrows.
   auto isOnStrip = [](engine::Vec2 point) { return std::fabs(point.y) < 36; };
-  return core::WithKey(make::IconButton(name, icon, "plain").Size(96, 96), action, Place::Bottom)
+  return core::WithKey(make::IconButton(name, icon, "plain").Size(kWidth, 96), action, Place::Bottom)
       .Do([isOnStrip](Node& node) { node.Require<engine::Box>().touchFilter = isOnStrip; })
       .Hidden();
 }
@@ -79,7 +81,9 @@ void FeatureDock::OnLateUpdate() {
   const bool isLong = core::IsLongPhone();
   if (std::exchange(_isLong, isLong) != isLong) {
     for (auto& button : _row->Children()) {
-      if (button.get() != _plate.Get()) button->Require<engine::Box>().SetSize({isLong ? 108.0f : 96.0f, 96});
+      auto& box = button->Require<engine::Box>();
+      const bool isWide = box.Size().x > kLongWidth;  // it holds more than its picture
+      if (button.get() != _plate.Get() && !isWide) box.SetSize({isLong ? kLongWidth : kWidth, 96});
     }
   }
   _plate->SetActive(std::ranges::any_of(_row->Children(), [this](auto& button) {

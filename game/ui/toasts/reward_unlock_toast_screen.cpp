@@ -118,7 +118,7 @@ engine::Task<> RewardUnlockToastScreen::LoadAndPresent(engine::Ref<RewardUnlockT
 // On a narrow screen it is shorter, and steps aside for the weapon at the right.
 void RewardUnlockToastScreen::FitIn() {
   const bool isNarrow = core::IsNarrowScreen();
-  const float room = isNarrow ? 148 : core::IsLongPhone() ? 56 : 0;  // for what stands at its right
+  const float room = isNarrow ? 216 : core::IsLongPhone() ? 56 : 0;  // for what stands at its right
   GetNode().FindBelow("Room")->Require<engine::Box>().Fill(0, 0, room, 0);
   for (const char* part : {"Words", "TimeLeft"}) {
     auto& box = GetNode().FindBelow(part)->Require<engine::Box>();
