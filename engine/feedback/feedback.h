@@ -37,7 +37,8 @@ class Feedback : public Template {
   Feedback();
   std::vector<FeedbackSound> sounds;
   std::vector<ParticleLayer> particles;
-  bool unscaled = false;  // delays and particles go on in a pause
+  std::vector<ParticleLayer> onWater;  // besides, from the surface of the sea where that is near
+  bool unscaled = false;               // delays and particles go on in a pause
 
   void Fields(Archive& a) override;
   void Check(const std::function<void(std::string)>& report) const override;

@@ -2,6 +2,7 @@
 
 #include "engine/render/painters/scene_lists.h"
 #include "engine/render/scenery/sea_mask.h"
+#include "engine/scene/node.h"
 
 namespace engine {
 
@@ -50,6 +51,11 @@ float CoastMap::At(Vec2 point) const {
 
 void Sea::OnEnabled() { TheSceneLists().seas.push_back(this); }
 void Sea::OnDisabled() { SceneLists::Remove(TheSceneLists().seas, this); }
+
+std::optional<float> SeaHeight() {
+  const auto& seas = TheSceneLists().seas;
+  return seas.empty() ? std::nullopt : std::optional(seas.back()->GetNode().Position().y);
+}
 
 void SeaMask::OnEnabled() { TheSceneLists().seaMasks.push_back(this); }
 void SeaMask::OnDisabled() { SceneLists::Remove(TheSceneLists().seaMasks, this); }

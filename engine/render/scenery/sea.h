@@ -2,6 +2,7 @@
 // The sea, as far as one can see, at the height of its node. Without an active one there is none.
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "engine/math/vec.h"
@@ -28,5 +29,8 @@ class Sea : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
 };
+
+// Of the surface, where there is an active sea.
+std::optional<float> SeaHeight();
 
 }  // namespace engine

@@ -2,6 +2,9 @@
 
 #include "engine/engine.h"
 #include "engine/feedback/feedback.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/physics.h"
+#include "engine/render/scenery/sea.h"
 #include "engine/scene/scene.h"
 #include "engine/testing/test_engine.h"
 #include "game/core/catalogues/catalogues.h"
@@ -75,6 +78,27 @@ TEST_F(EffectsTest, ATouchThrowsFewerSparksThanACrash) {
   const int many = sparksAt(1), few = sparksAt(0.1f);
   EXPECT_GT(few, 0);
   EXPECT_LT(few, many / 5);
+}
+
+TEST_F(EffectsTest, ABlastThrowsUpTheWaterThatLiesOpenAndNear) {
+  Node::Create("Sea").AddComponent<engine::Sea>();
+  Node& pier = Node::Create("Pier");
+  pier.SetPosition({100, 1, 0});
+  pier.AddComponent<engine::BoxCollider>(engine::Vec3(20, 0.5f, 20));
+  running.Frames(2);
+  struct Case {
+    engine::Vec3 blast;
+    bool isWet;
+  };
+  for (const Case& c :
+       {Case{{0, 1, 0}, true}, {{0, -3, 0}, true}, {{0, 15, 0}, false}, {{100, 2, 0}, false}}) {
+    effects.PlayEffect(EffectName::RocketExplosion, c.blast);
+    int fromTheSurface = 0;
+    for (auto* system : root.GetBelow<engine::ParticleSystem>())
+      fromTheSurface += system->GetNode().Position().y == 0 ? system->Count() : 0;
+    EXPECT_EQ(fromTheSurface > 20, c.isWet) << c.blast.y << " m above the sea";
+    running.Seconds(6);
+  }
 }
 
 TEST_F(EffectsTest, ASocketKeepsItsParticlesUntilTheyHaveDied) {
