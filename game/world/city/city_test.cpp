@@ -592,6 +592,25 @@ TEST_F(CityTest, TheSameDescriptionGivesTheSameCity) {
             MakeLight(*again, shapes, {0, 0, 100, 100}, {}).pixels);
 }
 
+// They turn about a point 12 m from the middle along both streets, and run straight on from there.
+TEST_F(CityTest, TheTracksOfWheelsMeetWhereARoadBends) {
+  int bends = 0;
+  for (const Junction& j : city->Plan().streets.Junctions()) {
+    const bool isBend = j.Count() == 2 && j.arms != (kEast | kWest) && j.arms != (kNorth | kSouth);
+    if (!isBend) continue;
+    ++bends;
+    float reach[2] = {};
+    for (const engine::Vertex& v : MakeGround(city->Plan(), Area::Around(j.at, {60, 60}), 0).vertices) {
+      if (engine::Surface(v.surface) != engine::Surface::Asphalt || std::fabs(v.uv.x) < 900) continue;
+      reach[0] = std::max(reach[0], (v.position.x - j.at.x) * (j.arms & kEast ? 1 : -1));
+      reach[1] = std::max(reach[1], (v.position.z - j.at.y) * (j.arms & kNorth ? 1 : -1));
+    }
+    EXPECT_FLOAT_EQ(reach[0], 12) << At({j.at.x, 0, j.at.y});
+    EXPECT_FLOAT_EQ(reach[1], 12) << At({j.at.x, 0, j.at.y});
+  }
+  EXPECT_GT(bends, 0);
+}
+
 TEST_F(CityTest, ABrokenLampLeavesItsPavementDark) {
   const Area cell{0, 0, 100, 100};
   std::vector<const PlacedProp*> props = city->Plan().PropsIn(cell);
