@@ -307,7 +307,9 @@ void Self::SkipQuest(IQuestTracker& quest) {
   ++Record().skipCount;
   _links.storage.RequestFlush();
   quest.Skip();
-  _bundle->CountMaster();  // in the menu nobody hears that it is done
+  // In the menu nobody hears that it is done.
+  if (IsActive(&quest)) SetActiveTracker(nullptr);
+  _bundle->CountMaster();
   SaveProgress();
   OnItemSkippedEvent(quest);
 }

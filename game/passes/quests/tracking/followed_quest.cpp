@@ -17,7 +17,10 @@ using Self = FollowedQuest;
 Self::FollowedQuest(scene::GamePlayHandler& game, DailyQuestsProvider& quests)
     : _game(game), _quests(quests) {
   const state::BaseState& roaming = game.MiniGameMachine->ExplorationState;
-  _listening.Add(quests.OnActiveItemChangedEvent, [this](IQuestTracker*, IQuestTracker*) { Update(); });
+  _listening.Add(quests.OnActiveItemChangedEvent, [this](IQuestTracker* before, IQuestTracker*) {
+    if (_isShown && before && before->IsFinished()) Raise(before);  // it goes as one that is done
+    Update();
+  });
   _listening.Add(game.EventMachine->OnTargetChanged, [this](story::ITargetItem*) {
     if (!_isRaising) _isShown = false;  // another's goal now
   });

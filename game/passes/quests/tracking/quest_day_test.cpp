@@ -7,6 +7,7 @@
 
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
 #include "game/core/start/provider_container.h"
@@ -18,6 +19,7 @@
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/units/human_bot_unit.h"
 #include "game/passes/quest_screens/sbp_quest_progress_view.h"
+#include "game/passes/quests/quest_rules.h"
 #include "game/passes/quests/tracking/event_action_handler.h"
 #include "game/passes/quests/tracking/sbp_dq_controller.h"
 #include "game/passes/sbp_provider.h"
@@ -31,6 +33,7 @@
 #include "game/testing/saved_game.h"
 #include "game/testing/street_watch.h"
 #include "game/world/city/city.h"
+#include "game/world/city/pieces/city_view.h"
 
 namespace passes {
 namespace {
@@ -175,13 +178,29 @@ TEST_F(QuestDayTest, EachQuestLeadsToAPlaceWhereItCanBeDone) {
     if (farthest.contains(id)) EXPECT_LT(away, farthest.at(id)) << id;
   }
   EXPECT_EQ(led, 26);
+  for (const QuestPtr& quest : Quests().GetTrackers()) {
+    auto* rule = dynamic_cast<const QuestDestroyRule*>(&quest->GetRule());
+    if (!rule) continue;
+    auto isOpen = [&](const world::CityView::StandingProp& prop) {
+      const Vec3 at = prop.position;
+      return !city.IsOffLimits({at.x, at.z}) && Vec3::Distance(at, shift.walker.Feet()) < 250;
+    };
+    auto* view = scene::GameObjects::GetSceneObject<world::CityView>();
+    EXPECT_GE(std::ranges::count_if(view->FindStanding(rule->destructibleTag), isOpen),
+              quest->GetProgress().GetTargetCount())
+        << quest->GetRuleId();
+  }
 
   // When it ends, the story has its way back.
   auto& stunts = Quest("stunts");
   ASSERT_TRUE(Quests().ToggleTargetToTracker(&stunts));
   run.Seconds(2);
   stunts.Skip();
-  run.Seconds(1);
+  const auto* goals = engine::TheUi().FindElement("Goals")->GetComponent<engine::CanvasGroup>();
+  run.WaitFor(
+      "its goodbye", [&] { return goals->alpha < 0.3f; }, 1);
+  EXPECT_EQ(Goal(), stunts.GetTitle());
+  run.Seconds(0.5);
   const story::IMission& mission = *shift.game.MissionsHandler->GetCurrentMission();
   EXPECT_EQ(Goal(), mission.GetTitle());
   EXPECT_EQ(navigator.ActiveTargetId(), mission.GetTargets()->Id);

@@ -13,7 +13,7 @@ class QuestTarget : public story::ITargetItem {
   std::string GetTitle() const override { return _quest.GetTitle(); }
   std::shared_ptr<ITargetItem> GetNextSubmission() const override { return nullptr; }
   bool IsFailed() const override { return false; }
-  bool IsComplete() const override { return false; }
+  bool IsComplete() const override { return _quest.IsFinished(); }
   bool IsSilent() const override { return false; }
   bool HasTimer() const override { return false; }
 

@@ -130,7 +130,12 @@ void TargetController::ShowCurrentMission() {
   // What still waits to be shown would switch it on again, and stay.
   if (_animationQueue.size() > 1) _animationQueue.erase(_animationQueue.begin() + 1, _animationQueue.end());
   _currentItem.reset();
-  GetNode().SetActive(false);
+  if (!IsSayingGoodbye()) GetNode().SetActive(false);
+}
+
+// A goal that is done goes by its own animation, also when nothing follows.
+bool TargetController::IsSayingGoodbye() const {
+  return IsActive() && !_animationQueue.empty() && _animationQueue.front().change == Change::Hide;
 }
 
 bool TargetController::IsStoryShown(const IMission& mission) const {
@@ -253,7 +258,10 @@ void TargetController::OnAnimationComplete() {
 void TargetController::RunHead() {
   while (_ownerItem && !_animationQueue.empty() && _animationQueue.front().item.isMission)
     _animationQueue.pop_front();
-  if (_animationQueue.empty()) return;
+  if (_animationQueue.empty()) {
+    if (!_currentItem) GetNode().SetActive(false);
+    return;
+  }
   GetNode().SetActive(true);
   const auto [item, change] = _animationQueue.front();
   bool isOver = change == Change::Hide || change == Change::HideFailed;

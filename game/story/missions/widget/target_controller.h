@@ -77,6 +77,7 @@ class TargetController : public engine::Component {
   void OnMissionStarted(IMission* mission);
   void ShowMission(IMission* mission);
   void ShowCurrentMission();
+  bool IsSayingGoodbye() const;
   bool IsStoryShown(const IMission& mission) const;
   void OnMissionUpdated(IMission* mission, const std::string& stage);
   void MakeRoom();
