@@ -3,10 +3,7 @@
 #include <algorithm>
 
 #include "game/map/navigation/free_vehicles.h"
-#include "game/npc/brain/npc_brain.h"
 #include "game/state/inventory/items.h"
-#include "game/vehicles/features/garage/vehicle_promo_view.h"
-#include "game/vehicles/features/seats/vehicle_enterable_view.h"
 #include "game/world/city/city.h"
 #include "game/world/city/pieces/city_view.h"
 #include "game/world/culling/culling_entity.h"
@@ -26,17 +23,6 @@ Places Both(Places some, const Places& more) {
 }
 
 }  // namespace
-
-TargetOptions NavigationHelper::CreateOptions(const Node* target, bool highlight) {
-  bool standsStill = !IsDynamic(target);
-  return {.Highlight = highlight, .Line = standsStill, .DisableNavigationOnReach = standsStill};
-}
-
-// Vehicles on offer and those of the jobs can all be entered.
-bool NavigationHelper::IsDynamic(const Node* target) {
-  return target &&
-         (target->GetInParents<npc::NpcBrain>() || target->GetInParents<vehicles::VehicleEnterableView>());
-}
 
 bool NavigationHelper::IsThere(const Node& thing) {
   for (const Node* node = &thing; node; node = node->Parent()) {

@@ -8,10 +8,6 @@
 namespace map {
 
 struct NavigationHelper {
-  // What stands still gets a line, and ends the navigation when it is reached.
-  static TargetOptions CreateOptions(const engine::Node* target, bool highlight);
-  // A person or a vehicle, or a part of one.
-  static bool IsDynamic(const engine::Node* target);
   // It is there, or will be as soon as he comes near.
   static bool IsThere(const engine::Node& thing);
 
@@ -34,6 +30,7 @@ struct NavigationHelper {
 
  private:
   using Search = SoughtTargets::Search;
+  // A way to a vehicle, or to what he is to break, goes on until he has done that: `endsThere` is false.
   static std::shared_ptr<TargetList> Seek(std::string id, Search search, bool highlight = true,
                                           bool endsThere = true);
   template <class T>
