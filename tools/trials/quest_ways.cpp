@@ -153,10 +153,20 @@ class Follower {
       return fmt::print("; at the wheel beside {}", Navigator().ActiveTarget()->name);
     if (!target) return fmt::print("; at the wheel, no way on");
     fmt::print("; at the wheel {:.0f} m to {}", Wayfinder::LengthOf(_way->Way()), target->name);
-    for (const double end = Now() + 90; Now() < end && _way->Target() && !Quest().IsFinished();)
-      _way->DriveAlong(_way->Way(), 60, 45);
+    constexpr float kNear = 18;  // metres
+    float side = 1;
+    for (const double end = Now() + 120; Now() < end && _way->Target() && !Quest().IsFinished();)
+      Away(*_way->Target()) > kNear ? _way->DriveAlong(_way->Way(), 60, 45)
+                                    : DriveThrough(*_way->Target(), side = -side);
     _shift->driver.Stop(3);
     _way->LetGo();
+  }
+
+  // With a run-up, from its front or its back.
+  void DriveThrough(const engine::Node& thing, float side) {
+    std::vector<engine::Vec2> way;
+    for (float at : {12, 0, -6}) way.push_back(engine::OnMap(thing.ToWorld({0, 0, at * side})));
+    _shift->driver.Follow(way, 45, 12, 2);
   }
 
   void PressWhatIsNew(const std::set<std::string>& before) {

@@ -69,7 +69,9 @@ Node& MakeBreakable(const PlacedProp& prop, const Shape& shape, Node& parent,
     node.SetLocalScale(Vec3::One() * prop.scale);
     AddShape(node, shape, prop.order.color);
     node.Require<engine::MeshRenderer>().givesWayToTheView = true;
-    node.AddComponent<scene::TagsBinder>(std::vector<std::string>{prop.order.kind});
+    const std::string& kind = prop.order.kind;  // a WoodFence is a Fence, too
+    const std::string noun = kind.substr(kind.find_last_of("ABCDEFGHIJKLMNOPQRSTUVWXYZ"));
+    node.AddComponent<scene::TagsBinder>(std::vector<std::string>{kind, noun});
     node.AddComponent<scene::Destructible>(material);
     node.AddComponent<BreakWatch>(std::move(onBroken));
     AddGlows(node, shape.part);

@@ -236,7 +236,7 @@ void CityView::AddBreakable(const PlacedProp& prop, const Shape& shape, Node& pa
 std::vector<CityView::StandingProp> CityView::FindStanding(const std::string& kind) const {
   std::vector<StandingProp> standing;
   for (const PlacedProp& prop : _city->Plan().props) {
-    if (prop.order.kind != kind || _broken.contains(&prop)) continue;
+    if (!prop.order.kind.ends_with(kind) || _broken.contains(&prop)) continue;
     auto shown = _breakables.find(&prop);
     standing.push_back({prop.position, shown != _breakables.end() ? shown->second.Get() : nullptr});
   }

@@ -44,7 +44,8 @@ class CityView : public engine::Component {
   // The far picture has caught up too.
   bool IsComplete() const;
 
-  // All props of a kind in the city that nobody has broken, with their nodes as far as they are in the scene.
+  // All props of a kind in the city that nobody has broken, with their nodes as far as they are in the scene. A
+  // WoodFence is a Fence, too.
   struct StandingProp {
     Vec3 position;
     engine::Node* node;
