@@ -1,5 +1,7 @@
 #include "game/world/interactables/feature_openers.h"
 
+#include <utility>
+
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "game/core/start/provider_container.h"
@@ -14,19 +16,28 @@ namespace world {
 using core::ProviderContainer;
 
 void InteractiveShopPopup::OnTriggerEnter(engine::Collider& other) {
-  if (IsMovingPlayer(other)) _opensAt = engine::TheClock().Time() + StayTime;
+  if (!IsMovingPlayer(other)) return;
+  _visitor = MoverOf(other);
+  _stoodFor = 0;
 }
 
 void InteractiveShopPopup::OnTriggerExit(engine::Collider& other) {
-  if (IsMovingPlayer(other)) _opensAt = 0;
+  if (_visitor == &MoverOf(other)) _visitor.Clear();
 }
 
 void InteractiveShopPopup::OnUpdate() {
-  const float now = engine::TheClock().Time();
-  if (_opensAt <= 0 || now < _opensAt) return;
-  _opensAt = 0;
-  if (now < _lastTrigger) return;
-  _lastTrigger = now + TriggerCooldown;
+  if (!_visitor) return;
+  constexpr float kStill = 0.2f;  // m/s
+  const engine::Clock& clock = engine::TheClock();
+  const engine::Vec3 place = _visitor->Position();
+  const float moved = engine::Vec3::Distance(std::exchange(_place, place), place);
+  const bool stands =
+      moved <= kStill * clock.DeltaTime() && (place - GetNode().Position()).Flat().Length() < Radius;
+  _stoodFor = stands ? _stoodFor + clock.DeltaTime() : 0;
+  if (_stoodFor < StayTime) return;
+  _visitor.Clear();
+  if (clock.Time() < _lastTrigger) return;
+  _lastTrigger = clock.Time() + TriggerCooldown;
   ProviderContainer::Instance->UniteShopProvider->Show(_category, "trigger_enter");
 }
 

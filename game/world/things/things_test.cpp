@@ -411,10 +411,17 @@ TEST_F(ThingsTest, TheRingBeforeAShopOpensItOnlyForWhoStopsThere) {
   const Vec3 ring = player->City().Find("shop_popup").position;
   int shown = 0;
   Game().EventMachine->OnShopShow.Add([&](auto&&...) { ++shown; });
-  player->PutAt(ring + Vec3(-4, 0, 0), 90);
-  player->WalkTo({ring.x + 4, ring.z}, 5, 1);
-  run.Seconds(1);
-  EXPECT_EQ(shown, 0);
+  for (float stick : {1.0f, 0.5f, 0.25f}) {
+    player->PutAt(ring + Vec3(-3, 0, -0.9f), 90);  // the counter stands in line
+    player->Push({0, stick});
+    run.WaitFor(
+        "him past the shop", [&] { return player->Feet().x > ring.x + 3; }, 30);
+    player->LetGo();
+    EXPECT_EQ(shown, 0) << stick;
+  }
+  player->PutAt(ring + Vec3(1.3f, 0, 0), 0);
+  run.Seconds(2);
+  EXPECT_EQ(shown, 0) << "he stands beside it";
   player->PutAt(ring, 0);
   run.Seconds(2);
   EXPECT_EQ(shown, 1);
