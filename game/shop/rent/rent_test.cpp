@@ -163,13 +163,14 @@ TEST_F(RentTest, InHisFirstMinutesNobodyAsksHimToWatchAnAdvert) {
 
 TEST_F(RentTest, TheInventoryPutsHimIntoALentCar) {
   walker->PutAt({100, 0.2f, -60}, 0);
-  run.Seconds(1);
+  run.Seconds(16);  // the egg keeper is on the map by then
   run.Tap("Phone");
   run.Seconds(0.5);
   run.Drag("AppCamera", {0, 200});
   run.Seconds(1);
   run.Tap("AppInventory");
   run.Seconds(0.5);
+  EXPECT_TRUE(engine::TheUi().FindElement("MorePets")) << "the phone tells of eggs";
   std::string told;
   Game().EventMachine->OnFailNotify.Add([&](const std::string& text) { told = text; });
   run.Tap("Rent bison");

@@ -89,8 +89,8 @@ std::string RentInventoryCategoryPresenter::RentPlacement(const state::ItemObjec
 }
 
 engine::Node& RentInventoryCategoryPresenter::Create(engine::Node& parent) {
-  // Pets have no skins.
-  if (_category.Type != RentInventoryType::Pets)
+  const bool arePets = _category.Type == RentInventoryType::Pets;
+  if (!arePets)  // they have no skins
     _skinButtons = std::make_unique<RentInventorySkinButtons>(Links.skins, Links.events);
   const float height =
       RentInventoryItemView::kHeight +
@@ -116,7 +116,9 @@ engine::Node& RentInventoryCategoryPresenter::Create(engine::Node& parent) {
   auto panel = make::Column(20)
                    .Named(engine::NameOf(_category.Type))
                    .With(first, empty("NothingOwned"), grid("Owned"));
-  if (_category.Type != RentInventoryType::Pets)
+  const core::WordIDs more = arePets && Links.morePets ? Links.morePets() : core::kEmptyWord;
+  if (more != core::kEmptyWord) panel.With(pieces::Word(more, "muted").Named("MorePets"));
+  if (!arePets)
     panel.With(heading(_category.RentIcon, _category.RentItemsTitle), empty("NothingLent"), grid("Lent"));
   _view = panel.Build(parent);
   return *_view;

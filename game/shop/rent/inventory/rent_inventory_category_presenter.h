@@ -49,6 +49,7 @@ struct RentInventoryLinks {
   skins::ItemSkinsProvider* skins;                                    // may be null
   std::function<int()> currentPetId;                                  // empty: there are no pets
   std::function<core::WordIDs(const state::ItemObject&)> petTrouble;  // kEmptyWord while it is well
+  std::function<core::WordIDs()> morePets;                            // who knows of some; kEmptyWord: nobody
 };
 
 // The skins' buttons on the things.

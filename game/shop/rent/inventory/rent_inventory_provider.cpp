@@ -3,7 +3,10 @@
 #include "engine/async/scheduler.h"
 #include "game/core/config/service_container_data.h"
 #include "game/core/start/provider_container.h"
+#include "game/map/targets/radar_place_data.h"
+#include "game/map/targets/radar_target_registry.h"
 #include "game/pets/mind/pet_controller.h"
+#include "game/profile/profile_leveling_provider.h"
 #include "game/scene/gameplay/game_manager_data.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/services/adverts/adverts_placements.h"
@@ -21,7 +24,8 @@ RentInventoryProvider::RentInventoryProvider(const Links& links)
                                     _cooldownHandler, links.spawnCooldown, links.adverts,
                                     links.rent,       links.shop,          links.events,
                                     links.inventory,  links.playerMachine, links.noRoom,
-                                    links.skins,      links.currentPetId,  links.petTrouble} {}
+                                    links.skins,      links.currentPetId,  links.petTrouble,
+                                    links.morePets} {}
 RentInventoryProvider::~RentInventoryProvider() = default;
 void RentInventoryProvider::Dispose() { _inventoryPresenter.reset(); }
 
@@ -59,6 +63,15 @@ void RentInventoryProvider::OnClosed() {
   });
 }
 
+// What the map says of such a place, while it shows one.
+static core::WordIDs AboutOnMap(const std::string& icon, const profile::ProfileLevelingProvider& levels) {
+  for (const map::IRadarTarget* target : map::RadarTargetRegistry::Items()) {
+    const map::RadarPlaceIconData* look = target->Icon();
+    if (look && look->Id == icon && levels.FeatureUnlocked(look->RequiredFeature)) return look->Description;
+  }
+  return core::kEmptyWord;
+}
+
 static const scene::SceneObject<RentInventoryProvider> row(
     "RentInventoryProvider",
     [](scene::GamePlayHandler& game) {
@@ -86,7 +99,8 @@ static const scene::SceneObject<RentInventoryProvider> row(
               [&game](const state::ItemObject& item) {
                 auto* pets = game.Find<pets::PetController>();
                 return pets ? pets->TroubleOf(&item) : core::kEmptyWord;
-              }});
+              },
+          .morePets = [&services] { return AboutOnMap("egg_keeper", *services.ProfileLevelingProvider); }});
     },
     nullptr, &scene::GamePlayHandler::RentInventoryProvider);
 

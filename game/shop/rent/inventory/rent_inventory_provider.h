@@ -31,6 +31,7 @@ class RentInventoryProvider : public engine::Tracked {
     skins::ItemSkinsProvider* skins;
     std::function<int()> currentPetId;
     std::function<core::WordIDs(const state::ItemObject&)> petTrouble;
+    std::function<core::WordIDs()> morePets;
   };
   explicit RentInventoryProvider(const Links& links);
   ~RentInventoryProvider();
