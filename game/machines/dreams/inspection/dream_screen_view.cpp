@@ -50,8 +50,8 @@ void DreamMachineScreenView::ClearCards() {
 }
 
 float DreamMachineScreenView::PanelScreenFraction() const {
-  const float all = GetNode().Require<engine::Box>().Size().y;
-  return panel->GetNode().IsActive() && all > 0 ? engine::Clamp01(panel->Size().y / all) : 0;
+  const float all = GetNode().Require<engine::Box>().ActualSize().y;
+  return panel->GetNode().IsActive() && all > 0 ? engine::Clamp01(panel->ActualSize().y / all) : 0;
 }
 
 static void BuildView(engine::Node& node, const char* name) {

@@ -71,11 +71,12 @@ engine::Bounds DreamMachineInspectionSession::PlaceActor(const engine::Bounds& b
     width = std::max(width, std::fabs(at.x - middle.x));
     depth = std::max(depth, std::fabs(at.z - middle.z));
   }
-  // Ahead of the vehicle, so that he hides nothing of it from the camera, which he faces.
+  // On the side from which the camera looks, and facing it.
   const Vec3 toCamera = Quat::Yaw(_podium->InspectionOrbit().x) * Vec3(0, 0, -1);
   const float side = (anchor.Rotation().Inverse() * toCamera).x >= 0 ? 1 : -1;
-  Vec3 at = isAircraft ? Vec3{kAircraftSide * side, 0, kAircraftFront}
-                       : Vec3{middle.x + width / 2 * side, 0, middle.z + depth + ActorGap};
+  Vec3 at = isAircraft
+                ? Vec3{kAircraftSide * side, 0, kAircraftFront}
+                : Vec3{middle.x + (width + ActorSideGap) * side, 0, middle.z + depth * ActorFrontShare};
   if (at.Length() > ActorMaxRadius) at = at.Normalized() * ActorMaxRadius;
   const Vec3 feet = anchor.ToWorld(at);
   _player.ShowActorPosed(feet, Quat::LookRotation(toCamera));

@@ -37,7 +37,7 @@ struct DreamMachineInterruptions {
 
 class DreamMachineInspectionSession : public engine::Tracked {
  public:
-  static constexpr float ActorGap = 0.8f, ActorMaxRadius = 3.9f;  // metres
+  static constexpr float ActorSideGap = 0.8f, ActorFrontShare = 0.6f, ActorMaxRadius = 3.9f;  // metres
 
   DreamMachineInspectionSession(const DreamMachineInterruptions& interruptions, player::PlayerHandler& player,
                                 const state::InventoryMapperProvider& mapper, weapons::ItemManager* items);

@@ -23,6 +23,8 @@ constexpr float kMetresPerUnit = 0.006f;
 
 void BuildPodium(Node& node) {
   auto& view = node.AddComponent<DreamMachinePodiumView>();
+  view.inspectionOrbit = {-30, 35};  // from further behind, whoever stands beside it hides nothing of it
+  view.inspectionDistanceScale = 0.8f;
   auto prop = [&](const char* kind, float height) {
     Node& made = world::MakeProp(kind, &node, {node.Position(), node.Rotation()});
     made.SetLocalPose({0, height, 0}, {});

@@ -24,7 +24,7 @@ using core::WordIDs;
 
 constexpr float kCountingSeconds = 1;
 constexpr float kFarEdge =
-    0.8f;  // of the way to the corner of a model's bounds, where there is mostly nothing
+    0.5f;  // of the way to the corner of a model's bounds, where there is mostly nothing
 // Of the sign's lines, in metres.
 constexpr float kTitleHeight = 0.35f, kNameHeight = 0.4f, kProgressHeight = 0.5f;
 
@@ -154,7 +154,7 @@ void DreamMachinePodiumView::PlaceHeader(const engine::Bounds& bounds) {
   if (bounds.IsEmpty()) return;
   engine::Vec3 place = header->Position();
   place.y = bounds.max.y + ModelClearance;
-  if (_previewing) {
+  if (_previewing || _inspecting) {
     // He looks down on it then: the sign stands above the far edge, not before it.
     const engine::Vec2 orbit = InspectionOrbit();
     const engine::Vec3 ahead = engine::Quat::Yaw(orbit.x).Forward(), half = bounds.Extents();
