@@ -11,6 +11,7 @@
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
 #include "game/shop/offers/discount_views.h"
+#include "game/shop/window/unite_subcategories_presenter.h"
 #include "game/state/modes/player_machine.h"
 #include "game/ui/preview/preview_page.h"
 #include "game/ui/widgets/ads_buttons.h"
@@ -28,6 +29,8 @@ using make::Element;
 using Align = engine::LayoutGroup::Align;
 
 constexpr float kSubTabs = PagePlan::kHead;
+constexpr engine::Padding kTaken{PagePlan::kBesideTabs, PagePlan::kHead, PagePlan::kAct + PagePlan::kEdge,
+                                 256};
 
 Element Content(const char* name, engine::Ref<engine::Node>& row) {
   return make::Row(12).Named(name).Keep(row);
@@ -82,7 +85,7 @@ Element Catalog(UniteCatalogComponent& view, ui::PreviewProvider& preview) {
                   .Across(Align::Start)
                   .With(Content("Holds", view.offerContent), Content("Gifts", view.gifts));
   return make::Layer("Catalog").Keep(view.view).With(
-      ui::PreviewPage::Stage(preview, UniteShopScreen::kTaken).Keep(view.stage),
+      ui::PreviewPage::Stage(preview, kTaken).Keep(view.stage),
       make::Picture("Icon", 420, 420).Center(-40, 60).Hidden().Keep(view.icon), held, shelf, about,
       SaleBanner(view.discountBanner));
 }
@@ -117,6 +120,12 @@ UniteShopScreen& UniteShopScreen::Build(ui::PreviewProvider& preview) {
       .Build(node);
   self.closeButton->OnClick.Add(&self, [&self] { self.OnCloseEvent(); });
   return self;
+}
+
+void UniteShopScreen::MakeRoom(bool forTabs) {
+  catalog.taken = kTaken;
+  if (forTabs) catalog.taken.top += UniteSubcategoriesPresenter::kTabHeight + 12;
+  ui::PreviewPage::MoveStage(*catalog.stage, catalog.taken);
 }
 
 void UniteShopScreen::PlayPurchaseFeedback() { Sound("interface/buy"); }

@@ -40,6 +40,7 @@ class IInteractionFeedbacks {
 // A page of things to choose from.
 struct UniteCatalogComponent {
   engine::Ref<engine::Node> view, stage, list;
+  engine::Padding taken;  // by what lies around the stage
   engine::Ref<engine::ScrollView> productsScroll;
   engine::Ref<engine::Node> description, parameters;
   engine::Ref<engine::Label> title, subtitle;
@@ -53,9 +54,8 @@ struct UniteCatalogComponent {
 
 class UniteShopScreen : public engine::Component, public IInteractionFeedbacks {
  public:
-  // What lies around the stage.
-  static constexpr engine::Padding kTaken{264, 152, 448, 256};
   static UniteShopScreen& Build(ui::PreviewProvider& preview);
+  void MakeRoom(bool forTabs);  // above the stage, for the parts of a category
 
   engine::Event<> OnCloseEvent, OnDestroyEvent;
 

@@ -118,6 +118,7 @@ void UniteShopScreenPresenter::Open(const Place& place, const ProductItemData* p
   // The free drops follow the gifts of the days.
   if (!_links.gifts.GetData().gotLastItem) std::erase(tabs, _links.shop.GetData().dailyDropCategory);
   _subcategories->Populate(tabs);
+  _screen->MakeRoom(tabs.size() > 1);
   ShowPage(*place.shown, product);
 }
 

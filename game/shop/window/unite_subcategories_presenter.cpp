@@ -15,7 +15,7 @@ namespace pieces = core::pieces;
 
 namespace {
 
-constexpr float kTabHeight = 116, kAside = 80;  // clear of the tabs at the left; so stand the pages below
+constexpr float kAside = 80;  // clear of the tabs at the left; so stand the pages below
 
 // "atlases/items#pistol" is the picture "items/pistol"; those of the icons go by their name alone.
 std::string PictureOf(const UniteShopCategoryData& category) {

@@ -17,6 +17,7 @@ class UniteShopCategoryData;
 
 class UniteSubcategoriesPresenter : public engine::Tracked {
  public:
+  static constexpr float kTabHeight = 116;  // units
   enum class Place { Side, Top };
   UniteSubcategoriesPresenter(state::CountersProvider& counters, engine::Node& container, Place place);
 

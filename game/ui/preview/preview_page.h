@@ -20,6 +20,7 @@ class PreviewProvider;
 struct PreviewPage {
   // Fills the page, with the thing in the middle of the room that is left free.
   static engine::make::Element Stage(PreviewProvider& preview, engine::Padding taken);
+  static void MoveStage(engine::Node& stage, engine::Padding taken);  // when other things lie on the page
   // As wide as the thing, with an edge in its rarity's colour. From then on it follows what stands there, and the camera
   // keeps so far away that all of it fits between what lies on the page. A `model` that isn't the provider's is given.
   static void SetTable(PreviewProvider& preview, core::Rarity rarity, engine::Padding taken,

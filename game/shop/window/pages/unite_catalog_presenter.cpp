@@ -139,7 +139,7 @@ engine::Task<> UniteCatalogPresenter::ShowOnStage(const engine::Asset* thing, co
   if (!self || request != self->_request) co_return;
   self->_description.ShowIcon(isShown ? core::IconSource() : icon);
   if (isShown)
-    ui::PreviewPage::SetTable(self->_links.preview, core::RarityOf(item->rarity), UniteShopScreen::kTaken);
+    ui::PreviewPage::SetTable(self->_links.preview, core::RarityOf(item->rarity), self->_view.taken);
 }
 
 void UniteCatalogPresenter::OnAct() {

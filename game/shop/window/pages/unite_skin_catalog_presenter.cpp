@@ -112,7 +112,7 @@ engine::Task<> UniteSkinCatalogPresenter::Dress(const ProductItemData& product) 
     co_await self->_links.preview.TryShowSkin(lot.mainItem ? lot.mainItem->item : nullptr);
   }
   if (!self || request != self->_request) co_return;
-  ui::PreviewPage::SetTable(self->_links.preview, core::RarityOf(product.Rarity()), UniteShopScreen::kTaken);
+  ui::PreviewPage::SetTable(self->_links.preview, core::RarityOf(product.Rarity()), self->_view.taken);
 }
 
 void UniteSkinCatalogPresenter::OnAct() {
