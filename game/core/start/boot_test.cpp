@@ -28,6 +28,7 @@
 #include "game/core/start/provider_container.h"
 #include "game/core/start/start_in_menu.h"
 #include "game/core/text/ln.h"
+#include "game/core/text/localisation.h"
 #include "game/core/text/word_ids.h"
 #include "game/shop/segments/segmentation_settings_data.h"
 #include "game/state/saved_game/save_machine.h"
@@ -102,6 +103,15 @@ TEST_F(BootTest, BarGoesOnWhereItStoodWhenTheCityLoadsFirst) {
   EXPECT_GE(screen->progressSlider->Normalized(), last);
   Scenes().ReleaseGameplayLoader("ok", "none");
   EXPECT_TRUE(running.RunUntil([] { return IsIn("EmptyStreet"); }));
+}
+
+TEST_F(BootTest, BarSpeaksHisLanguageOnceTheServicesRun) {
+  engine::Ref<BootstrapLoader> loader = OpenLoader();
+  running.RunUntil([] { return ConfigProvider::IsReady; });
+  Localisation::Current().SetCurrentLanguage(SupportedLanguages::Turkish);
+  loader->SetProgress(0.57f);
+  EXPECT_EQ(loader->percents->Text(), "%57");
+  Localisation::Reset();
 }
 
 TEST_F(BootTest, BarShowsHalvesToTheEvenNeighbour) {

@@ -24,6 +24,7 @@
 #include "game/core/start/provider_container.h"
 #include "game/core/start/startup_boost.h"
 #include "game/core/text/csv_loader.h"
+#include "game/core/text/numbers.h"
 #include "game/services/journal.h"
 #include "game/services/outside/firebase_module.h"
 
@@ -54,8 +55,11 @@ void WarmUpFirstCallCosts() {
 
 void BootstrapLoader::SetProgress(float value) {
   if (progress) progress->SetNormalized(value);
-  if (percents)
-    percents->SetText(fmt::format("{}%", std::lrint(value * 100)));  // a half goes to the even neighbour
+  if (!percents) return;
+  const long shown = std::lrint(value * 100);  // a half goes to the even neighbour
+  // Until the services are there nobody knows his language, and the words are still being read.
+  percents->SetText(ProviderContainer::Instance ? Number(double(shown), Unit::Percent)
+                                                : fmt::format("{}%", shown));
 }
 float BootstrapLoader::GetProgress() const { return progress ? progress->Normalized() : 0; }
 

@@ -71,7 +71,7 @@ bool Self::IsFinished(const SbpSeasonData& season) const {
 }
 std::string Self::GetNextLevelXpCounter(const SbpSeasonData& season) const {
   if (IsFinished(season)) return core::Ln::Get(core::WordIDs::bp_season_passed);
-  return std::to_string(GetNextLevelXpEarned(season)) + "/" + std::to_string(GetNextLevelXpTotal(season));
+  return core::Strings::GetCounter(GetNextLevelXpEarned(season), GetNextLevelXpTotal(season));
 }
 float Self::GetCurrentLevelProgress(const SbpSeasonData& season) const {
   const int total = GetNextLevelXpTotal(season);

@@ -49,7 +49,7 @@ bool BuyingMenu::TakeEntry(world::IMenuInteractable& interactable) {
   _interaction = interactable.GetInteractionComponent<IShopInteraction>();
   if (!_interaction) return false;
   _title->SetText(_interaction->GetTitle());
-  _simpleBuyButton->label->SetText(Strings::FormatMoneyShort(_interaction->GetPrice()));
+  _simpleBuyButton->label->SetText(Strings::FormatMoney(_interaction->GetPrice()));
   RefreshButtons();
   Open();
   return true;
@@ -108,7 +108,7 @@ bool ShopInteractionMenu::TrySetInteraction(world::IMenuInteractable& interactab
   _icons.Bind(_icon, _interaction->GetIcon());
   _count->GetNode().SetActive(_interaction->ShowCount());
   _count->SetText(Strings::GetPositiveSignedCount(_interaction->GetCount()));
-  _discountBuyButton->label->SetText(Strings::FormatMoneyShort(_interaction->GetDiscountPrice()));
+  _discountBuyButton->label->SetText(Strings::FormatMoney(_interaction->GetDiscountPrice()));
   return true;
 }
 

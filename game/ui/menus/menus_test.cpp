@@ -87,7 +87,7 @@ TEST_F(MenusTest, ACounterSellsOnceAndFollowsTheAdverts) {
   auto& menu = Make<ShopInteractionMenu>();
   menu.Init(availability);
   auto& counter = LookAt<Counter>(menu);
-  EXPECT_EQ(TextOf("Buy"), "$25.4k");
+  EXPECT_EQ(TextOf("Buy"), "$25,400");
   EXPECT_FALSE(CanTap("BuyWithDiscount"));
   counter.hasDiscount = true;
   availability(true);

@@ -1,7 +1,5 @@
 #include "game/weapons/kit/gun.h"
 
-#include <fmt/core.h>
-
 #include <utility>
 
 #include "engine/anim/motion_player.h"
@@ -13,6 +11,7 @@
 #include "engine/render/particles.h"
 #include "engine/ui/text/label.h"
 #include "game/core/screens/frees_cursor.h"
+#include "game/core/text/strings.h"
 #include "game/npc/brain/npc_targets.h"
 #include "game/player/camera/camera_ray_cast.h"
 #include "game/player/input/player_input_manager.h"
@@ -86,7 +85,7 @@ void Gun::UpdateAmmunitionText() {
   if (magazine == _currentWeaponAmmo && spare == _currentInventoryAmmo) return;
   _currentWeaponAmmo = magazine;
   const bool isResupplied = std::exchange(_currentInventoryAmmo, spare) == 0 && spare > 0;
-  ItemFrame().totalAmmunition->SetText(fmt::format("{0}/{1}", magazine, spare));
+  ItemFrame().totalAmmunition->SetText(core::Strings::GetCounter(magazine, spare));
   if (isResupplied) TryReloadWeapon();  // he had no spare rounds to fill it with
 }
 

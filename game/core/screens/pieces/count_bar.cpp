@@ -1,13 +1,12 @@
 #include "game/core/screens/pieces/count_bar.h"
 
-#include <fmt/core.h>
-
 #include "game/core/screens/pieces.h"
+#include "game/core/text/strings.h"
 
 namespace core {
 
 void CountBarView::Set(int value, int total) {
-  Set(total > 0 ? float(value) / float(total) : 1, fmt::format("{}/{}", value, total));
+  Set(total > 0 ? float(value) / float(total) : 1, Strings::GetCounter(value, total));
 }
 
 void CountBarView::Set(float share, std::string text) {

@@ -161,7 +161,7 @@ void RaceResultsView::Show(const RaceRewardReceipt& receipt, bool isLastTrack) {
   _stars.SetStars(receipt.Stars);
   _totalMoney->SetText(Amount(receipt.TotalMoney()));
   _skinCoins->GetNode().SetActive(receipt.SkinCoins > 0);
-  _skinCoins->SetText(fmt::format("+{}", receipt.SkinCoins));
+  _skinCoins->SetText(core::Strings::GetPositiveSignedCount(receipt.SkinCoins));
 
   _prize.Root->SetActive(receipt.SeriesRewardGranted ||
                          (receipt.SeriesProgress.PreviouslyGranted && isLastTrack));

@@ -1,7 +1,5 @@
 #include "game/story/scenarios/sleep/sleep_views.h"
 
-#include <fmt/format.h>
-
 #include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
@@ -11,6 +9,7 @@
 #include "engine/ui/canvas.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/text/strings.h"
 
 namespace story {
 namespace make = engine::make;
@@ -26,7 +25,7 @@ void SleepClockView::Show(scene::DayNightTime time) {
 void SleepClockView::SetTime(scene::DayNightTime time) {
   int minutes = time.Hours * 60 + time.Minutes;
   if (std::exchange(_shownMinutes, minutes) != minutes)
-    timeText->SetText(fmt::format("{:02}:{:02}", time.Hours, time.Minutes));
+    timeText->SetText(core::Strings::FormatTime(time.Hours, time.Minutes));
 }
 
 void SleepClockView::Hide() {
