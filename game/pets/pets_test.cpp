@@ -81,12 +81,10 @@ TEST_F(PetsTest, HisFirstPetIsBoughtByTouches) {
   run.Tap("Progression/Upgrade");
   run.Tap("Question/Yes");
   EXPECT_EQ(Inventory().GetTokenAmount(), 0);
-  const auto* window = engine::TheUi().FindElement("ReceiveItem");
-  ASSERT_TRUE(window);
-  EXPECT_EQ(window->GetFirstBelow<engine::Label>(true)->Text(), "A new friend!");
-  run.Seconds(0.5);
-  run.Tap("ReceiveItem/Continue");
   run.Tap("Progression/Close");
+  run.WaitForElement("Toast");
+  EXPECT_EQ(engine::TheUi().FindElement("Toast/Headline")->GetFirstBelow<engine::Label>()->Text(),
+            "A new friend!");
   Wait();
   EXPECT_LT(Distance(), 6);
   run.Restart();

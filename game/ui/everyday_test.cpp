@@ -132,7 +132,7 @@ TEST_F(EverydayTest, WhatHeBuysAtCountersIsInHisPhone) {
   Start(5000);
   for (const char* counter : {"sunset:shop/pistol", "cars:shop/pico"}) {
     Face(counter, 1.3f, "ShopMenu");
-    game::test::Buy(run, "ShopMenu/Buy");
+    game::test::BuyAtCounter(run);
     run.Seconds(0.5);
   }
   ASSERT_EQ(Money(), 500);

@@ -274,10 +274,6 @@ void Upgrades(Studio& s) {
                                  {ProgressionTypes::Pet, "dog", 1},
                                  {ProgressionTypes::Vehicle, "buggy", 2}}) {
     for (int i = 0; i < steps; ++i) upgrades.UpdateProgression(type, id);
-    s.Pass(0.5);
-    if (!engine::TheUi().FindElement("ReceiveItem")) continue;  // it is not finished yet
-    s.Shoot(std::string("new_") + id);
-    s.run.Tap("ReceiveItem/Continue");
   }
   s.Pass(8);
   s.game.EventMachine->FireProgressionScreenShown({"picture", ProgressionTypes::None});

@@ -150,7 +150,7 @@ TEST(DreamStreetTest, DreamThatComesFromElsewhereIsOverAFrameLater) {
   street.player->PutAt(comet->ToWorld({0, 0.02f, 1.6f}), comet->Rotation().Euler().y + 180);
   street.game.Seconds(0.5);
   ASSERT_TRUE(street.player->AimAt(comet->ToWorld({0, 1.3f, 0})));
-  game::test::Buy(street.game, "ShopMenu/Buy");
+  game::test::BuyAtCounter(street.game);
   EXPECT_TRUE(DreamStreet::Owns("items/comet"));
   street.game.engine.Frames(2);
   EXPECT_EQ(DreamStreet::Money(), 2400);

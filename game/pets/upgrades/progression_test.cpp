@@ -179,8 +179,6 @@ TEST_F(ProgressionTest, FinishedRobotsAndVehiclesComeToHimAndStandPaintedAtTheFa
       SetTokens(1000);
       while (Upgrades().UpdateProgression(type, entry.Variant->ID)) {
       }
-      run.Seconds(0.5);
-      run.Tap("ReceiveItem/Continue");
       ++came;
       run.WaitFor(entry.Variant->ID, [&] { return spawner.SpawnedVehicles().size() == came; });
       run.engine.Frames(2);
@@ -208,8 +206,7 @@ TEST_F(ProgressionTest, FinishedRobotsAndVehiclesComeToHimAndStandPaintedAtTheFa
 TEST_F(ProgressionTest, AMessageLeadsToTheUpgradesOnceTheNextStepCanBePaid) {
   SetTokens(60);
   Upgrades().UpdateProgression(ProgressionTypes::Pet, "dog");
-  run.Seconds(0.5);
-  run.Tap("ReceiveItem/Continue");
+  run.WaitForElement("Toast");
   SetTokens(120);
   run.WaitFor("its turn", [] {
     const engine::Node* said = engine::TheUi().FindElement("QuestMessage/Said");

@@ -17,10 +17,9 @@ class BusyHands : public engine::Component {
       : _player(player), _atTheWheel(atTheWheel) {}
   void OnCreated() override;
   void OnUpdate() override;
-
- private:
   bool IsBusy() const;
 
+ private:
   PlayerHandler& _player;
   const AtTheWheel _atTheWheel;
   float _lastFight = -kCalmAfter;

@@ -1,7 +1,5 @@
 #include "game/ui/toasts/item_received_toast_controller.h"
 
-#include <fmt/core.h>
-
 #include "game/core/diagnostics/crash_logger.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/text/ln.h"
@@ -50,7 +48,7 @@ void ItemReceivedToastController::AddListeners(bool showsItems) {
                         &_eventMachine.OnRampageItemReceived, &_eventMachine.OnCollectionsRewardReceived}) {
     _listening.Add(*channel, this, &ItemReceivedToastController::ShowItem);
   }
-  _listening.Add(_arcade.OnItemWon, this, &ItemReceivedToastController::OnItemWon);
+  _listening.Add(_arcade.OnItemWon, [this](state::ItemObject* item) { ShowItem(item, 0); });
   _listening.Add(_upgrades.OnProgressionUpdatedEvent, this, &ItemReceivedToastController::OnUpgraded);
 }
 
@@ -58,25 +56,7 @@ void ItemReceivedToastController::OnUpgraded(const pets::VariantEntry& entry) {
   const WordIDs caption = entry.Type == core::ProgressionTypes::Pet     ? WordIDs::progression_pet_given
                           : entry.Type == core::ProgressionTypes::Robot ? WordIDs::progression_robot_given
                                                                         : WordIDs::progression_car_given;
-  state::ItemObject* item = entry.GetCurrentStep().UnlockedItemObject;
-  if (!item) return;
-  if (!TryShowWindow(
-          {.Title = item->GetNameTranslation(), .Headline = caption, .Icon = item->Icon(), .Item = item}))
-    ShowGranted({item, 0, caption});
-}
-
-void ItemReceivedToastController::OnItemWon(state::ItemObject* item) {
-  if (!item) return;
-  const bool isNew = std::exchange(_newThing, nullptr) == item;
-  if (!isNew || !TryShowWindow({.Title = item->GetNameTranslation(), .Icon = item->Icon(), .Item = item}))
-    ShowItem(item, 0);
-}
-
-// Not while it shows something else.
-bool ItemReceivedToastController::TryShowWindow(const state::LootData& loot) {
-  if (!_window || _window->IsPaused()) return false;
-  _window->ShowLootData(loot);
-  return true;
+  if (state::ItemObject* item = entry.GetCurrentStep().UnlockedItemObject) ShowGranted({item, 0, caption});
 }
 
 void ItemReceivedToastController::ShowItem(state::ItemObject* item, int amount) {
@@ -85,7 +65,8 @@ void ItemReceivedToastController::ShowItem(state::ItemObject* item, int amount) 
 
 void ItemReceivedToastController::OnLootPresent(const state::LootData& loot) {
   // What an advert brings is small; its card still covers the game.
-  if (!loot.Headline && core::IsGameCovered() && TryShowWindow(loot)) return;
+  if (!loot.Headline && core::IsGameCovered() && _window && !_window->IsPaused())
+    return _window->ShowLootData(loot);
   state::RewardUnlockToastData toast{
       .Icon = loot.Icon,
       .HeadlineText = Ln::Get(loot.Headline.value_or(WordIDs::inventory_item_got)),
@@ -105,12 +86,7 @@ void ItemReceivedToastController::OnLootPresent(const state::LootData& loot) {
 
 // Only what is lent; whoever gives something for good says so himself.
 void ItemReceivedToastController::OnItemGiven(state::InventorySlot& slot) {
-  if (!slot.IsTemporary()) {
-    if (Is<state::WeaponObject>(slot.Item) || Is<state::VehicleObject>(slot.Item) ||
-        Is<state::PetObject>(slot.Item))
-      _newThing = slot.Item;
-    return;
-  }
+  if (!slot.IsTemporary()) return;
   if (Is<state::WeaponObject>(slot.Item)) {
     Grant({slot.Item, 0, WordIDs::inventory_item_weapon_rent});
   } else if (Is<state::AmmunitionObject>(slot.Item)) {
@@ -166,7 +142,7 @@ auto ItemReceivedToastController::FindCompanion(Batch& batch, const state::Weapo
 
 std::string ItemReceivedToastController::NameOf(const GrantedItem& granted) {
   std::string name = granted.Item->GetNameTranslation();
-  return granted.Amount >= 2 ? fmt::format("{} x{}", name, granted.Amount) : name;
+  return granted.Amount >= 2 ? name + " " + core::Strings::GetXMultiplier(granted.Amount) : name;
 }
 
 void ItemReceivedToastController::ShowGranted(const GrantedItem& granted, const GrantedItem* badge) {

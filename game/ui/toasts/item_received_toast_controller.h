@@ -1,7 +1,7 @@
 #pragma once
 // Turns what the player is given into toasts. What comes in one frame is gathered, so that a weapon and its
-// ammunition make one toast; ammunition alone makes a quick message. A vehicle, pet or weapon that he wins and never had
-// gets the window, and so does loot that he takes in another window.
+// ammunition make one toast; ammunition alone makes a quick message. Loot that he takes in another window gets a window
+// too. What he buys in the street is not told here: see new_thing.cpp.
 
 #include <vector>
 
@@ -44,8 +44,6 @@ class ItemReceivedToastController : public engine::Tracked {
   void OnUpgraded(const pets::VariantEntry& entry);
   void OnLootPresent(const state::LootData& loot);
   void OnItemGiven(state::InventorySlot& slot);
-  void OnItemWon(state::ItemObject* item);
-  bool TryShowWindow(const state::LootData& loot);
   void Grant(GrantedItem granted);
   static engine::Task<> FlushLater(engine::Ref<ItemReceivedToastController> self);
   void Flush();
@@ -60,8 +58,7 @@ class ItemReceivedToastController : public engine::Tracked {
   pets::ProgressionProvider& _upgrades;
   machines::ArcadeProvider& _arcade;
   core::Subscriptions _listening;
-  Batch _granted;                                // not empty: a flush is on its way
-  const state::ItemObject* _newThing = nullptr;  // that he had not owned before
+  Batch _granted;  // not empty: a flush is on its way
 };
 
 }  // namespace ui

@@ -69,7 +69,7 @@ TEST_F(PumpkinTest, HeBuysTenAtTheStallAndFiveOfThemBurstOnOneHead) {
   walker.PutAt(counter.ToWorld({0, 0.02f, 1.6f}), 90);
   run.Seconds(1);
   ASSERT_TRUE(walker.AimAt(counter.ToWorld({0, 1.3f, 0})));
-  game::test::Buy(run, "ShopMenu/Buy");
+  game::test::BuyAtCounter(run);
   run.Seconds(2);
   EXPECT_GE(walker.Rounds(), 10);
 

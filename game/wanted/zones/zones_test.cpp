@@ -177,7 +177,7 @@ TEST_F(ZonesTest, TheBoothAtTheGateSellsTheZoneWhichUnlocksItsWeaponsAndItsSaveP
   run.Seconds(1);
   EXPECT_FALSE(savePoint.IsActive());
   ASSERT_TRUE(walker.AimAt(counter.ToWorld({0, 1.3f, 0})));
-  game::test::Buy(run, "ShopMenu/Buy");
+  game::test::BuyAtCounter(run);
   run.Seconds(1);
   ASSERT_TRUE(fort.IsOwned());
   EXPECT_FALSE(counter.IsActive());

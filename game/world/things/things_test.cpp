@@ -301,10 +301,10 @@ TEST_F(ThingsTest, CountersSellStandsLendAndBoardsLead) {
   Game().EventMachine->OnQuickMessageWithIcon.Add(
       [&](const std::string& text, auto&) { messages += text + "; "; });
   for (int i = 0; i < 4; ++i) {
-    game::test::Buy(run, "ShopMenu/Buy");
+    game::test::BuyAtCounter(run);
     run.Seconds(0.5);
   }
-  EXPECT_EQ(messages, "Grenades x5; Grenade x1; Grenades x5; Grenades x5; ");
+  EXPECT_EQ(messages, "Grenades x5; Grenades x5; Grenades x5; ");
   EXPECT_EQ(Amount("money"), 100) << "the fourth is too dear";
   EXPECT_EQ(Amount("ammo_grenades"), 15);
   EXPECT_EQ(Amount("grenade"), 1);
@@ -313,7 +313,7 @@ TEST_F(ThingsTest, CountersSellStandsLendAndBoardsLead) {
   Game().EventMachine->OnSuccessNotify.Add([&](const std::string& text) { told = text; });
   Game().InventoryMachine->ChangeMoneyAmount(6000);
   Face("cars:shop/wasp", {0, 1.3f, 0});
-  game::test::Buy(run, "ShopMenu/Buy");
+  game::test::BuyAtCounter(run);
   run.Seconds(0.5);
   EXPECT_EQ(told, "Added to your vehicles");
 
@@ -593,7 +593,7 @@ TEST_F(ThingsTest, ASwitchFreesAWeaponAndTheSmallThingsDoTheirPart) {
   for (auto [counter, item] :
        {std::pair("mall", "rifle"), {"store", "firework_launcher"}, {"cars", "wasp"}}) {
     Face(std::string(counter) + ":shop/" + item, {0, 1.3f, 0});
-    game::test::Buy(run, "ShopMenu/Buy");
+    game::test::BuyAtCounter(run);
     run.Seconds(0.5);
     EXPECT_EQ(Amount(item), 1) << item;
   }

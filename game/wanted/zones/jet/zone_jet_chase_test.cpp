@@ -88,7 +88,7 @@ TEST_F(JetChaseTest, AJetThatHeShootsDownIsReplacedUntilHeBuysTheZoneAtItsGate) 
   ASSERT_TRUE(walker.WalkTo({kFence - 7, kGate - 4}, 10, 1) &&
               walker.WalkTo({customer.x, customer.z}, 10, 0.5f));
   ASSERT_TRUE(walker.Track([&] { return counter.ToWorld({0, 1.3f, 0}); }, 5));
-  game::test::Buy(run, "ShopMenu/Buy");
+  game::test::BuyAtCounter(run);
   run.Seconds(0.5);
   EXPECT_EQ(told, "JetChaseStart, JetChaseEnd zone_bought");
   EXPECT_EQ(steps.back().JetsLost, 1);

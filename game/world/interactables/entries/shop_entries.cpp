@@ -4,7 +4,6 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/payments/paycheck_handler.h"
 #include "game/shop/catalogue/unite_shop_provider.h"
-#include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_object.h"
 #include "game/state/inventory/items.h"
 
@@ -62,10 +61,6 @@ void ShopExtraInteraction::OnBought() {
   state::ItemObject* extra = _nonConsumableItem.item;
   if (!_inventory.HasPersistentItem(extra)) {
     _inventory.AddItem(extra, 1);
-    // With it he has one more than the pack holds.
-    if (auto* game = scene::GamePlayHandler::Instance; game && game->EventMachine) {
-      game->EventMachine->FireQuickMessageWithIcon(extra->GetNameTranslation() + " x1", extra->Icon());
-    }
     if (_nonConsumableItem.ShowOnBuy()) _inventory.Show(extra);
   }
   onBuy();
