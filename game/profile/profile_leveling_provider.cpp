@@ -257,8 +257,14 @@ bool ProfileLevelingProvider::HasPlayedBefore() const {
 }
 
 // Where a damaged record no longer tells his level, it is that of the last reward he has got: else he would lose all of
-// them, or be given all there are.
+// them, or be given all there are. More experience than any level asks for would soon give him the next one.
 void ProfileLevelingProvider::MendLevel() {
+  const bool isPossible = std::ranges::any_of(
+      _data.levelRewards, [this](Reward reward) { return reward && GetExp() <= reward->requiredExp; });
+  if (!isPossible && GetExp() > 0) {
+    Record().Exp = 0;
+    _save.ProfileLevelingStorage->RequestFlush();
+  }
   const int last = int(_data.levelRewards.size()) - 1 - _data.rewardIndexOffset;
   if (GetLevel() > StartLevel && GetLevel() <= last) return;
   auto hasRewardOf = [this](int level) {

@@ -146,8 +146,9 @@ TEST_F(LevelingTest, ADamagedRecordNeitherTakesLevelsNorGivesRewards) {
   const int money = Amount("money"), tokens = Amount("token");
   const auto features = Registry().SaveMachine->ProfileLevelingStorage->GetData().UnlockedFeatures.size();
   const std::pair<const char*, const char*> cases[] = {
-      {"Level", "-5"},    {"Level", "3000000000"},    {"Level", "null"},
-      {"Level", "\"x\""}, {"UnlockedFeatures", "[]"}, {"UnlockedFeatures", "[2,-5]"}};
+      {"Level", "-5"},      {"Level", "3000000000"},    {"Level", "null"},
+      {"Level", "\"x\""},   {"UnlockedFeatures", "[]"}, {"UnlockedFeatures", "[2,-5]"},
+      {"Exp", "3000000000"}};
   for (auto [field, damaged] : cases) {
     SCOPED_TRACE(std::string(field) + " " + damaged);
     running.Restart();
@@ -159,6 +160,7 @@ TEST_F(LevelingTest, ADamagedRecordNeitherTakesLevelsNorGivesRewards) {
     preferences.Set("profile.leveling.storage", engine::EncodeBase64(record.Write()));
     Start();
     EXPECT_EQ(Levels().GetLevel(), 14);
+    EXPECT_LT(Levels().GetExp(), Levels().GetNextRewardRequiredExp());
     EXPECT_EQ(Amount("money"), money);
     EXPECT_EQ(Amount("token"), tokens);
     EXPECT_EQ(Registry().SaveMachine->ProfileLevelingStorage->GetData().UnlockedFeatures.size(), features);

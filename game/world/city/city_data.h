@@ -246,10 +246,7 @@ class CityPart : public engine::Asset {
   std::vector<RoadData> roads;
   std::vector<PropData> props;
   std::vector<PlaceData> places;
-  void Fields(engine::Archive& a) override {
-    a("districts", districts)("streets", streets)("blocks", blocks)("buildings", buildings)("covers", covers)(
-        "driveways", driveways)("promenades", promenades)("roads", roads)("props", props)("places", places);
-  }
+  void Fields(engine::Archive& a) override;
 };
 
 // --- the land itself ------------------------------------------------------------------------------------------------

@@ -68,6 +68,23 @@ TEST_F(CityTest, TheDescriptionHasNoMistakes) {
   }
 }
 
+TEST_F(CityTest, APlaceThatNamesNothingIsToldAndLeftOut) {
+  CityPart part;
+  std::vector<engine::Archive::Problem> problems;
+  engine::Archive::Read(engine::Json::Parse(R"({"places": [
+                            {"name": "a", "kind": "StandingPeople", "what": "chat"},
+                            {"name": "b", "kind": "StandingPeople", "what": "chta"},
+                            {"name": "c", "kind": "ParkedVehicles", "what": "pico"},
+                            {"name": "d", "kind": "PointOfInterest", "what": "pico"},
+                            {"name": "e", "kind": "StandingPeople"}]})"),
+                        part, nullptr, &problems, "part");
+  std::string left;
+  for (const PlaceData& place : part.places) left += place.name;
+  EXPECT_EQ(left, "ace");
+  ASSERT_EQ(problems.size(), 2u);
+  EXPECT_EQ(problems[0].what, "the place \"b\" is left out: there is no \"chta\" in groups/ or units/");
+}
+
 TEST_F(CityTest, EveryRoadCanBeReached) {
   const RoadGraph& graph = city->Roads();
   std::set<int> reached{graph.Nearest({}, true)};
