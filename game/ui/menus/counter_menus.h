@@ -34,6 +34,8 @@ class ShopInteractionMenu : public BuyingMenu {
 
  private:
   void RefreshButtons() override;
+  // On a tablet its button lies close to the one that fires.
+  void FitInto(float room) override { PanelMenu::FitInto(room - 48); }
 
   engine::Ref<engine::Image> _icon;
   engine::Ref<engine::Label> _count;

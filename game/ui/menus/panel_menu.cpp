@@ -3,6 +3,7 @@
 #include "engine/engine.h"
 #include "engine/ui/ui.h"
 #include "game/core/screens/frees_cursor.h"
+#include "game/core/screens/keeps_markers_off.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/ui/animation/shows.h"
 
@@ -15,7 +16,7 @@ void PanelMenu::BuildPanel(make::Element panel, std::vector<std::string> keyButt
   node.SetActive(false);
   engine::Ref<engine::Node> built;
   make::Screen(node.name, core::CanvasOrder::kMenus)
-      .With(core::ScreenPlan::kMenu(panel).Keep(built))
+      .With(core::ScreenPlan::kMenu(panel).Component<core::KeepsMarkersOff>().Keep(built))
       .Build(node);
   _panel = built->Require<engine::Box>();
   _fullWidth = _panel->Size().x;
