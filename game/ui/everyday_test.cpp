@@ -6,9 +6,11 @@
 #include "engine/input/input.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/make.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
 #include "game/core/assets/icon_source.h"
+#include "game/core/screens/top_message.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/palette.h"
 #include "game/core/text/strings.h"
@@ -20,6 +22,7 @@
 #include "game/scene/payments/paycheck_handler.h"
 #include "game/scene/screens/ui_game_handler.h"
 #include "game/state/events/event_machine.h"
+#include "game/state/events/reward_unlock_toast_data.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
 #include "game/state/modes/game_machine.h"
@@ -227,6 +230,24 @@ TEST_F(NarrowScreenTest, MenusLeaveTheThumbsTheirControls) {
     Face(thing, height, menu);
     EXPECT_EQ(game::test::AuditScreen(), Faults()) << thing;
   }
+}
+
+TEST_F(NarrowScreenTest, MessagesWaitBesideHisPhoneAndAnOrderPutsItAway) {
+  Start(0);
+  run.Tap("Phone");
+  Game().EventMachine->FireRewardUnlockToast({.HeadlineText = "New"});
+  run.Seconds(1);
+  EXPECT_TRUE(Shows("PhoneOff"));
+  EXPECT_FALSE(Shows("Toast"));
+  Node& order =
+      engine::make::Screen("Order")
+          .With(engine::make::Panel("Card").Center().Component<core::TopMessage>(core::TopRank::Order))
+          .Build();
+  run.Seconds(1);
+  EXPECT_FALSE(Shows("PhoneOff"));
+  order.Destroy();
+  run.Seconds(1);
+  EXPECT_TRUE(Shows("Toast"));
 }
 
 struct LongPhoneTest : EverydayTest {

@@ -7,10 +7,23 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/ui.h"
 #include "game/core/screens/keeps_markers_off.h"
+#include "game/core/screens/screen_shape.h"
 
 namespace core {
 
+bool TopMessage::IsShown(TopRank rank) {
+  return std::ranges::any_of(
+      _active, [rank](const TopMessage* each) { return each->_rank == rank && IsSeen(&each->GetNode()); });
+}
+
+bool KeepsMessagesLeft::TakeAllRoom() {
+  return IsNarrowScreen() && std::ranges::any_of(_active, [](const KeepsMessagesLeft* each) {
+           return each->_evenOverMap && IsSeen(&each->GetNode());
+         });
+}
+
 bool TopMessage::IsFreeFor(TopRank rank) {
+  if (rank < TopRank::Advert && KeepsMessagesLeft::TakeAllRoom()) return false;
   // Or a lesser one would flash up between two others. Who matters less waits a little longer, an advert as a mission.
   const int higher = int(TopRank::Answer) - int(rank) - (rank < TopRank::Advert ? 1 : 0);
   const float between = 0.1f + 0.1f * float(higher);  // s

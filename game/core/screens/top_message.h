@@ -27,6 +27,7 @@ class TopMessage : public engine::Component {
  public:
   explicit TopMessage(TopRank rank) : _rank(rank) {}
   static bool IsFreeFor(TopRank rank);
+  static bool IsShown(TopRank rank);
 
   void OnEnabled() override { _active.push_back(this); }
   void OnDisabled() override { std::erase(_active, this); }
@@ -39,12 +40,13 @@ class TopMessage : public engine::Component {
 };
 
 // Put it on what stands at the right and is no message: those step to its left while it is shown, up to the map, or
-// over it as well.
+// over it as well. Where a narrow screen has no room there either, those that can wait do.
 class KeepsMessagesLeft : public engine::Component {
  public:
   explicit KeepsMessagesLeft(bool evenOverMap = false) : _evenOverMap(evenOverMap) {}
   void OnEnabled() override { _active.push_back(this); }
   void OnDisabled() override { std::erase(_active, this); }
+  static bool TakeAllRoom();
 
  private:
   friend class BelowLasting;

@@ -70,6 +70,9 @@ Routine WantedAlarm::Show() {
 
 // --- vanished ----------------------------------------------------------------------------------------------
 
+// Between the map and the purse, or on a long phone between the mission and the help that he is offered.
+static float RoomAtTop() { return core::IsNarrowScreen() ? 520 : core::IsLongPhone() ? 648 : 784; }
+
 make::Element VanishedBanner::Make() {
   auto words =
       make::Column(0)
@@ -79,7 +82,7 @@ make::Element VanishedBanner::Make() {
                 make::Text("", "hud").Named("Subtitle").FontSize(30).Align(Place::Center).OneLine(24));
   return Holder<VanishedBanner>("Vanished", "ui/escape",
                                 make::Element("Escaped")
-                                    .Size(core::IsNarrowScreen() ? 520 : 784, 128)  // between map and purse
+                                    .Size(RoomAtTop(), 128)
                                     .Component<core::TopMessage>(core::TopRank::Mission)
                                     .At(Place::Top)
                                     .With(Ribbon(RibbonColors::kSuccess, 40),
@@ -98,8 +101,7 @@ Routine VanishedBanner::Show() {
   TurnGradient(*banner.Find("Ribbon"), vanishedGradientRotationDuration);
   GetNode().Require<FeedbackPlayer>().PlayFeedbacks();
 
-  const float aside = core::IsLongPhone() ? 56 : 0;  // there the mission stands beside the map
-  Vec2 start = vanishedStartPosition, middle(aside, start.y);
+  Vec2 start = vanishedStartPosition, middle(0, start.y);
   engine::TweenOptions arrival{.duration = vanishedInDuration, .ease = ease::OutBack};
   Animate(
       0, 1, [&banner](float size) { SetSize(banner, size); }, arrival);

@@ -34,8 +34,9 @@ using Align = engine::LayoutGroup::Align;
 
 constexpr float kNewsSeconds = 3;
 
-// On a narrow screen there is less room between the map and the buttons at the right.
-float NewsSize() { return core::IsNarrowScreen() ? 0.56f : 1; }
+// On a narrow screen there is less room between the map and the buttons at the right; on a long phone the mission stands
+// beside the map.
+float NewsSize() { return core::IsNarrowScreen() ? 0.56f : core::IsLongPhone() ? 0.64f : 1; }
 
 // A badge at the head of a tilted ribbon with a few big words.
 make::Element News(const char* name, const RibbonColors& colors, const make::Element& badge,

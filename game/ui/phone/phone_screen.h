@@ -49,6 +49,7 @@ class PhoneScreen : public engine::Component {
   engine::Ref<engine::FeedbackPlayer> clickFeedbacks, shutterFeedbacks;
 
   engine::Event<> OnDisableEvent, OnEnableEvent;
+  engine::Event<> OnOrderBehindEvent;  // on a narrow screen the phone hides one that has just come
 
   // With the animation and its sound, or at once.
   void Raise();

@@ -155,6 +155,21 @@ make::Element AmmoPage(PhoneScreen& phone) {
       .With(AmmoDetailsView::Look().Hidden().Keep(phone.weaponsAmmoDetails));
 }
 
+class LooksForOrders : public engine::Component {
+ public:
+  explicit LooksForOrders(PhoneScreen& phone) : _phone(phone) {}
+  void OnEnabled() override { _wasThere = true; }  // he may look at his phone while he reads one
+  void OnUpdate() override {
+    const bool isThere = core::TopMessage::IsShown(core::TopRank::Order);
+    if (!std::exchange(_wasThere, isThere) && isThere && core::KeepsMessagesLeft::TakeAllRoom())
+      _phone.OnOrderBehindEvent();
+  }
+
+ private:
+  PhoneScreen& _phone;
+  bool _wasThere = true;
+};
+
 make::Element Device(PhoneScreen& phone) {
   auto status =
       make::Layer("Status")
@@ -176,6 +191,7 @@ make::Element Device(PhoneScreen& phone) {
   return Shape("Device", kWidth, kHeight, kNight, 56)
       .At(Place::RightBottom, kFromTheRight, 16)
       .Component<core::KeepsMessagesLeft>(true)
+      .Component<LooksForOrders>(std::ref(phone))
       .With(glass)
       .Do([](Node& node) {
         Image& body = node.Require<Image>();

@@ -98,6 +98,7 @@ void SmartphoneModule::AddListeners() {
   on(_links->map.OnGpsDestinationSetEvent, &SmartphoneModule::PutAway);
   _listening.Add(_links->events.OnMyItemInInventorySelected, [this](state::ItemObject*) { PutAway(); });
   on(_links->rentInventory.OnItemReceivedEvent, &SmartphoneModule::PutAway);
+  on(_phone->OnOrderBehindEvent, &SmartphoneModule::PutAway);
 
   on(_links->itemInfo.onItemIconClick, &SmartphoneModule::OnWeaponList);
 

@@ -118,11 +118,11 @@ engine::Task<> RewardUnlockToastScreen::LoadAndPresent(engine::Ref<RewardUnlockT
 // On a narrow screen it is shorter, and steps aside for the weapon at the right.
 void RewardUnlockToastScreen::FitIn() {
   const bool isNarrow = core::IsNarrowScreen();
-  const float room = isNarrow ? 216 : core::IsLongPhone() ? 56 : 0;  // for what stands at its right
+  const float room = isNarrow ? 216 : 0;  // for what stands at its right
   GetNode().FindBelow("Room")->Require<engine::Box>().Fill(0, 0, room, 0);
   for (const char* part : {"Words", "TimeLeft"}) {
     auto& box = GetNode().FindBelow(part)->Require<engine::Box>();
-    box.SetSize({isNarrow ? 200 : core::IsLongPhone() ? 256 : kWords, box.Size().y});
+    box.SetSize({isNarrow ? 200 : core::IsLongPhone() ? 240 : kWords, box.Size().y});
   }
 }
 

@@ -4,6 +4,7 @@
 #include "engine/content/prefs.h"
 #include "engine/engine.h"
 #include "engine/testing/game_run.h"
+#include "engine/ui/box.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
 #include "game/core/start/provider_container.h"
@@ -90,6 +91,19 @@ TEST_F(ToastsTest, AToastIsAnsweredOnceAndMayRaiseTheNext) {
   EXPECT_FALSE(engine::TheUi().FindElement("Toast/Go"));
   EXPECT_EQ(ToastAfter(1), "none + none");
   EXPECT_EQ(heard, "go over ");
+}
+
+TEST_F(ToastsTest, EachHangsAsHighAsTheOneBefore) {
+  auto top = [&](const state::RewardUnlockToastData& toast) {
+    Services().EventMachine->FireRewardUnlockToast(toast);
+    run.Seconds(0.9);
+    const float top = run.WaitForElement("Toast").Require<engine::Box>().ScreenRect().Top();
+    run.Seconds(0.3);  // it slides away, and the next one is of another size
+    return top;
+  };
+  const float first = top({.GoButtonText = "Go", .OnGoClicked = [] {}, .DisplayDuration = 1});
+  EXPECT_NEAR(top({.SubtitleText = "50", .DisplayDuration = 1}), first, 1);
+  EXPECT_NEAR(top({.GoButtonText = "Go", .OnGoClicked = [] {}, .DisplayDuration = 1}), first, 1);
 }
 
 TEST_F(ToastsTest, InHisFirstMinutesNoAdvertIsOffered) {

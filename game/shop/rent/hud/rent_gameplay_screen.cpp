@@ -263,11 +263,15 @@ RentGameplayScreenView RentGameplayScreenView::Build(engine::Node& display) {
                   .Size(2 * kCard + 16, kCard)
                   .Component<engine::CanvasGroup>()
                   .Component<HelpSpot>()
-                  .With(RentSpawnWidget::Make().Component<core::KeepsMarkersOff>().Keep(view.rentSpawner),
+                  .With(RentSpawnWidget::Make()
+                            .Component<core::KeepsMarkersOff>()
+                            .Component<core::KeepsMessagesLeft>()
+                            .Keep(view.rentSpawner),
                         make::Element("Waiting")
                             .Size(kCard, kCard)
                             .At(Place::Left)
                             .Component<core::KeepsMarkersOff>()
+                            .Component<core::KeepsMessagesLeft>()
                             .Hidden()
                             .Keep(view.rentSpawnerList));
   make::Screen("RentDisplay", core::CanvasOrder::kDisplay)
