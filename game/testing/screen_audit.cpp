@@ -7,6 +7,7 @@
 #include "engine/ui/make.h"
 #include "engine/ui/ui.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/map/guides/compass_position.h"
 #include "game/scene/objects/game_objects.h"
 
 namespace game::test {
@@ -193,9 +194,11 @@ bool IsHalfFaded(const Node* node) {
   return alpha < 0.5f;
 }
 
-// Whether the one stands in a window that hides the other.
+// Whether the one stands in a window that hides the other. What hangs over a place in the street passes behind messages
+// as well.
 bool IsBehindWindowOf(const Writing& hidden, const Writing& shown) {
-  constexpr float kWindow = 0.1f;  // of the screen, at least
+  const bool isInStreet = hidden.label->GetNode().GetInParents<map::CompassPosition>();
+  const float least = isInStreet ? 0 : 0.1f;  // of the screen
   const Vec2 screen = TheUi().ScreenSize();
   const int order = hidden.label->GetBox().GetCanvas()->Order();
   if (shown.label->GetBox().GetCanvas()->Order() < order) return false;
@@ -204,7 +207,7 @@ bool IsBehindWindowOf(const Writing& hidden, const Writing& shown) {
     if (!plate || !plate->IsEnabled() || plate->color.a < 0.8f || hidden.label->GetNode().IsBelow(*node))
       continue;
     const Rect area = plate->GetBox().ScreenRect();
-    if (area.width * area.height >= kWindow * screen.x * screen.y && IsInside(hidden.area, area)) return true;
+    if (area.width * area.height >= least * screen.x * screen.y && IsInside(hidden.area, area)) return true;
   }
   return false;
 }

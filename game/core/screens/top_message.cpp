@@ -61,7 +61,8 @@ float BelowLasting::DistanceBelow() const {
   const float scale = engine::Canvas::Scale(), advert = AdvertRoom::Pixels / scale;
   float wanted = 0;
   for (const TopMessage* other : TopMessage::_active) {
-    const bool lasts = other->_rank == TopRank::Lasting || (_belowOrders && other->_rank == TopRank::Order);
+    const bool lasts = other->_rank == TopRank::Lasting || (_belowOrders && other->_rank == TopRank::Order) ||
+                       _top > ScreenPlan::kToasts.y;
     if (!lasts || !IsSeen(&other->GetNode())) continue;
     const engine::Rect area = other->GetNode().Require<engine::Box>().ScreenRect();
     const float bottom = (engine::TheUi().ScreenSize().y - area.y) / scale;

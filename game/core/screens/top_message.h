@@ -55,7 +55,7 @@ class KeepsMessagesLeft : public engine::Component {
 };
 
 // Where messages stand: at ScreenPlan::kToasts, or below what lasts there. An answer can't wait, and stands below an
-// order too. So does what has a place further down, whose `top` that is.
+// order too. What has a place further down, whose `top` that is, makes room for every message that reaches it.
 class BelowLasting : public engine::Component {
  public:
   explicit BelowLasting(bool belowOrders, float top = ScreenPlan::kToasts.y)
