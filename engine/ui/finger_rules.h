@@ -7,11 +7,18 @@
 
 namespace engine {
 
+struct Touch;
+
 // Beside a HoldButton, which else is pressed as soon as a finger comes down on it: this one waits whether the finger rests
 // or slides. So does every button and lever for a thumb that has landed beside it.
 class YieldsToSlides : public Component {};
 
 // While it is on, fingers go through all that lies below its node.
 class ClosedToFingers : public Component {};
+
+// Pixels a millimetre, on the device's own screen.
+float Millimetre();
+// Whether a finger is so far from where it came down that it means to look round, not what lies there.
+bool HasSlid(const Touch& touch);
 
 }  // namespace engine

@@ -24,10 +24,8 @@ namespace {
 constexpr float kDragStart = 20;
 // Units beside a button that still mean it: a thumb needs 9 mm of a phone.
 constexpr float kThumbSlip = 28;
-// Units after which a finger on a button over the game doesn't mean that button: 3 mm of a phone.
-constexpr float kSlide = 42;
 constexpr double kPatience = 0.1;      // seconds that a finger rests before it presses what yields to slides
-constexpr float kRolling = 120;        // units a second: a thumb that rests is never quite still
+constexpr float kRolling = 8.5f;       // mm a second: a thumb that rests is never quite still
 constexpr double kDoubleTap = 0.4;     // seconds from the end of the first tap
 constexpr float kDoubleTapSlip = 100;  // units between its two places
 
@@ -372,10 +370,9 @@ void Ui::Move(Press& press, const Touch& touch) {
       Tell(dragged, [&](PointerHandler& handler) { handler.OnDrag(press.pointer); });
     }
   }
-  const bool rests = touch.delta.Length() <= Canvas::Scale() * kRolling * TheClock().UnscaledDeltaTime();
+  const bool rests = touch.delta.Length() <= Millimetre() * kRolling * TheClock().UnscaledDeltaTime();
   if (press.isWaiting && !rests) press.began = TheClock().RealTime();
-  const float slip = Vec2::Distance(press.pointer.position, press.pointer.start);
-  const bool slides = !touch.isMouse && !press.dragged && slip >= Canvas::Scale() * kSlide;
+  const bool slides = !touch.isMouse && !press.dragged && HasSlid(touch);
   if (press.pressed && slides && press.slidInFrame < 0) SlideOff(press);
   if (!press.pressed) return;
   const float reach = Canvas::Scale() * (kDragStart / 2 + (touch.isMouse ? 0 : kThumbSlip));

@@ -451,6 +451,28 @@ TEST_F(UiTest, AListenerMayShortenWhatIsTyped) {
   EXPECT_EQ(field->Text(), "abc");
 }
 
+TEST(FingerRulesTest, ASlideIsAsLongOnATabletAsOnAPhone) {
+  const std::pair<Vec2, float> screens[] = {{{2400, 1080}, 16},
+                                            {{1440, 1080}, 7.3f}};  // pixels, and those in a mm
+  for (const auto& [size, millimetre] : screens) {
+    test::TestEngine engine(
+        [&](EngineOptions& options) { options.width = int(size.x), options.height = int(size.y); });
+    test::Finger finger{engine};
+    Owner owner;
+    int clicks = 0;
+    make::Screen("Screen")
+        .With(make::Button("Offer", "Offer").At(Place::RightTop, 40, 40).OnClick(&owner, [&] { ++clicks; }))
+        .Build();
+    engine.Frames(1);
+    for (float way : {3.5f, 2.5f}) {
+      finger.Press("Offer");
+      finger.Slide({-way * millimetre, 0});
+      finger.Release();
+      EXPECT_EQ(clicks, way < 3) << size.x << ": " << way << " mm";
+    }
+  }
+}
+
 class Misshapen : public Graphic {
  public:
   void Draw(Painter&, Rect) override {}

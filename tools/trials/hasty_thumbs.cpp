@@ -170,7 +170,7 @@ class Child {
 
   // He presses, looks round or walks.
   void Land(const Situation& situation) {
-    const float millimetre = 14.2f * engine::Canvas::Scale();
+    const float millimetre = engine::Millimetre();
     const Vec2 screen = TheUi().ScreenSize();
     std::string meant;
     Vec2 at;

@@ -5,6 +5,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/cameras/camera.h"
 #include "engine/scene/node.h"
+#include "engine/ui/finger_rules.h"
 #include "engine/ui/ui.h"
 #include "game/core/base/tags_layers.h"
 #include "game/state/inventory/inventory_object.h"
@@ -48,12 +49,11 @@ void ItemCollectionEvent::Check(const InventorySlot& slot, bool removed) {
 }
 
 void MouseDownEvent::OnUpdate() {
-  constexpr float kSwipe = 24;  // pixels: a finger that has gone farther has turned the view
   engine::Input& input = engine::TheInput();
   engine::Ui& ui = engine::TheUi();
   if (input.IsMouseCaptured()) return;
   for (const engine::Touch& touch : input.Touches()) {
-    bool isTap = touch.phase == engine::TouchPhase::Ended && (touch.position - touch.start).Length() < kSwipe;
+    bool isTap = touch.phase == engine::TouchPhase::Ended && !engine::HasSlid(touch);
     if (isTap && !ui.BoxAt(touch.position) && IsAt(touch.position)) return OnMouseDownEvent();
   }
 }
