@@ -1,7 +1,7 @@
 // Somebody follows each quest of the day from his home, right after a start, and tries to do there what it asks for:
 //
-//   quest_ways [--from PLACE] [ID...]      a place of the city in place of his home; by their rules' ids, all that lead
-//                                          somewhere unless told otherwise
+//   quest_ways [--from PLACE] [--seed N] [ID...]      a place of the city in place of his home; by their rules' ids, all
+//                                                     that lead somewhere unless told otherwise
 //
 // For each it tells how far the way was, what he could press at its end, how far the quest came, and whether the story
 // had its way back a second after the quest had ended.
@@ -51,6 +51,7 @@ std::set<std::string> Buttons() {
 class Follower {
  public:
   static inline std::string from = "home_exit";
+  static inline unsigned long long seed = 1;
 
   explicit Follower(std::string id) : _id(std::move(id)) {
     game::test::SavedGame::Rich().Store();
@@ -89,6 +90,7 @@ class Follower {
     const auto& progress = Quest().GetProgress();
     fmt::print("; counted {} of {}", progress.GetPlayerCount(), progress.GetTargetCount());
     if (!_shift->jobs.ExplorationState.IsActive()) return fmt::print("; at work\n");
+    if (game::test::CanTap("CloseAdvert")) _run.Tap("CloseAdvert");  // the game stands still behind it
     Quest().Skip();
     _run.Seconds(1);
     const story::IMission* mission = _shift->game.MissionsHandler->GetCurrentMission();
@@ -155,9 +157,12 @@ class Follower {
     fmt::print("; at the wheel {:.0f} m to {}", Wayfinder::LengthOf(_way->Way()), target->name);
     constexpr float kNear = 18;  // metres
     float side = 1;
-    for (const double end = Now() + 120; Now() < end && _way->Target() && !Quest().IsFinished();)
-      Away(*_way->Target()) > kNear ? _way->DriveAlong(_way->Way(), 60, 45)
-                                    : DriveThrough(*_way->Target(), side = -side);
+    for (const double end = Now() + 120;
+         Now() < end && Navigator().ActiveTarget() && !Quest().IsFinished();) {
+      const engine::Node& next = *Navigator().ActiveTarget();
+      _way->Target() && Away(next) > kNear ? _way->DriveAlong(_way->Way(), 60, 45)
+                                           : DriveThrough(next, side = -side);
+    }
     _shift->driver.Stop(3);
     _way->LetGo();
   }
@@ -181,7 +186,7 @@ class Follower {
   }
 
   const std::string _id;
-  engine::test::GameRun _run;
+  engine::test::GameRun _run{[](engine::EngineOptions& options) { options.seed = seed; }};
   std::optional<game::test::JobShift> _shift;
   std::optional<Wayfinder> _way;
 };
@@ -191,8 +196,8 @@ class Follower {
 int main(int count, char** arguments) {
   engine::log::SetConsoleLevel(engine::log::Level::Error);
   std::vector<std::string> ids(arguments + 1, arguments + count);
-  if (ids.size() > 1 && ids[0] == "--from") {
-    Follower::from = ids[1];
+  while (ids.size() > 1 && ids[0].starts_with("--")) {
+    ids[0] == "--from" ? void(Follower::from = ids[1]) : void(Follower::seed = std::stoull(ids[1]));
     ids.erase(ids.begin(), ids.begin() + 2);
   }
   for (const std::string& id : ids.empty() ? Follower::All() : ids) {
