@@ -97,11 +97,11 @@ bool CashEffectsScreen::HasLine() const {
 
 // In a pause it still comes, moves out and ends; only its fading waits.
 void CashEffectsScreen::ShowPopup(const Currency& currency, int amount) {
-  // All rise alike, so whoever comes later and starts lower never meets those before him. The first line lies below the
-  // balances and what he holds: further left the phone may be.
+  // All rise alike, so whoever comes later and starts lower never meets those before him. The first one has faded before
+  // it reaches the features' buttons: further left the phone may be.
   constexpr float kLine = 64;  // units
   _lastLine = _running++ == 0 ? currency.line : std::max(currency.line, _lastLine + 1);
-  const Vec2 start(-152, -420 - kLine * float(_lastLine)), middle = start + Vec2(0, kLine),
+  const Vec2 start(-152, -472 - kLine * float(_lastLine)), middle = start + Vec2(0, kLine),
                                                            end = middle + Vec2(0, kLine);
 
   EnableCanvas();
