@@ -873,6 +873,7 @@ TEST_F(StoryTest, StepsWaitForWhatOtherFeaturesReport) {
   Trial& escape = Try("m5_escape");
   run.Seconds(1);
   EXPECT_EQ(escape.events, "") << "an arrest is no escape";
+  EXPECT_EQ(Try("m8_escape").events, "failed") << "nor does he drive away from a cell";
   player->GetOut();
   EXPECT_EQ(escape.events, "complete");
 }

@@ -135,9 +135,11 @@ class MissionZeroStars : public AbstractMission<MissionZeroStarsData> {
   void StartMission() override {
     state::GameMachine& game = Context().GameCore;
     OnStartedEvent(this);
-    // Who was caught before this step began has not got away; it ends when he is let out.
-    bool isCaught = game.ArrestedState.IsActive() || game.KilledState.IsActive();
-    if (!game.WantedState.IsActive() && !isCaught) return CompleteMission();
+    // Who was caught before this step began has not got away. It ends when he is let out, or is lost.
+    const bool isArrested = game.ArrestedState.IsActive(), isDead = game.KilledState.IsActive();
+    if (isArrested && Data().failOnArrest) return FailMission(core::WordIDs::mission_lost_arrest);
+    if (isDead && Data().failOnDeath) return FailMission(core::WordIDs::mission_lost_death);
+    if (!game.WantedState.IsActive() && !isArrested && !isDead) return CompleteMission();
     for (engine::Event<>* rid : {&game.ExplorationState.OnVanishedEvent, &game.ArrestedState.OnExitStateEvent,
                                  &game.KilledState.OnExitStateEvent}) {
       Listening.Add(*rid, [this] { CompleteMission(); });
