@@ -100,7 +100,8 @@ void LayoutGroup::Arrange(Box& box) {
   if (reversed) std::reverse(items.begin(), items.end());
   auto put = [&](Item& item, float x, float y) {  // its left and top edges
     Box& child = *item.box;
-    child.SetActual(item.size, {x + item.size.x * child._pivot.x, y - item.size.y * (1 - child._pivot.y)});
+    const Vec2 pivot(x + item.size.x * child._pivot.x, y - item.size.y * (1 - child._pivot.y));
+    child.SetActual(item.size, pivot + child._position);
   };
   float left = padding.left, top = box._actual.y - padding.top;
   if (kind == Kind::Grid) {

@@ -71,6 +71,9 @@ TEST_F(UiTest, BoxesLieWhereTheirAnchorsAndGroupsPutThem) {
   corner.SetLocalPosition(corner.LocalPosition() + Vec3(5, 0, 0));
   corner.Require<Box>().SetSize({100, 60});
   ExpectPlace("Corner", {1815, 1000, 100, 60});
+  TheUi().FindElement("Last")->Require<Box>().SetPosition({0, 40});
+  TheUi().FindElement("Left")->Require<Box>().SetSize({50, 60});
+  ExpectPlace("Last", {150, 1080 - 20 - 60 - 10 - 30 + 40, 100, 30});
 }
 
 TEST_F(UiTest, TextWrapsWithinItsColumnAndPushesWhatFollows) {

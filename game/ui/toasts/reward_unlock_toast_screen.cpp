@@ -17,6 +17,7 @@ namespace make = engine::make;
 namespace pieces = core::pieces;
 using engine::Node;
 using engine::Place;
+using Align = engine::LayoutGroup::Align;
 
 constexpr float kWords = 304;  // units
 
@@ -33,7 +34,7 @@ RewardUnlockToastScreen& RewardUnlockToastScreen::Build(Node& node) {
                      .Size(104, 104)
                      .With(make::Picture("Picture", 0, 0).Fill(6).Keep(self._icon), badge);
   auto words = make::Column(4).Named("Words").Width(kWords).With(
-      make::Text("", "tag").Named("Headline").OneLine(16).Keep(self._headlineText),
+      make::Text("", "tag").Named("Headline").OneLine(20).Keep(self._headlineText),
       make::Text("", "heading").Named("Subtitle").OneLine(20).Keep(self._subtitleText), make::Space(4),
       make::Bar("TimeLeft").Size(kWords, 8).Keep(self._progress));
   auto go = core::WithKey(make::Button("Go", "", "primary", "film")
@@ -52,7 +53,8 @@ RewardUnlockToastScreen& RewardUnlockToastScreen::Build(Node& node) {
   make::Screen("Toasts", core::CanvasOrder::kToasts)
       .Hidden()
       .Keep(self._screen)
-      .With(make::Layer("Room").With(core::BelowLasting::Place(make::Column(0)).With(plate)))
+      .With(make::Layer("Room").With(
+          core::BelowLasting::Place(make::Column(0).Across(Align::Center)).With(plate)))
       .Build(node);
   self._adsIcon = self._goButton->Find("Icon");
   self._goButtonText = self._goButton->Require<engine::Button>().label;
@@ -115,7 +117,7 @@ engine::Task<> RewardUnlockToastScreen::LoadAndPresent(engine::Ref<RewardUnlockT
   if (!self->_suspended) self->Present();
 }
 
-// On a narrow screen it is shorter, and steps aside for the weapon at the right.
+// On a narrow screen it is shorter, and steps aside for the weapon at the right; a long word on its button gets smaller.
 void RewardUnlockToastScreen::FitIn() {
   const bool isNarrow = core::IsNarrowScreen();
   const float room = isNarrow ? 216 : 0;  // for what stands at its right
@@ -124,6 +126,12 @@ void RewardUnlockToastScreen::FitIn() {
     auto& box = GetNode().FindBelow(part)->Require<engine::Box>();
     box.SetSize({isNarrow ? 200 : core::IsLongPhone() ? 240 : kWords, box.Size().y});
   }
+  auto& place = GetNode().FindBelow("Toast")->Parent()->Require<engine::Box>();
+  place.fitsWidth = !isNarrow;
+  place.SetSize({672, place.Size().y});
+  auto& button = _goButton->Require<engine::LayoutGroup>();
+  button.padding = {isNarrow ? 16.0f : 36.0f, 0};
+  button.Mark();
 }
 
 void RewardUnlockToastScreen::Present() {
