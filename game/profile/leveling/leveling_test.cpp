@@ -8,6 +8,8 @@
 #include "engine/scene/scene.h"
 #include "engine/testing/expect_log.h"
 #include "engine/testing/test_engine.h"
+#include "engine/ui/text/label.h"
+#include "engine/ui/ui.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/loading/scene_provider.h"
 #include "game/core/start/provider_container.h"
@@ -183,6 +185,13 @@ TEST(LevelsInTheStreetTest, WhatAStartHasGivenOutlivesTheStreet) {
     EXPECT_EQ(Registry().SaveMachine->ProfileLevelingStorage->GetData().UnlockedFeatures.size(), 11u);
     EXPECT_EQ(Amount("revolver"), 1);
   }
+
+  // The second gain soon after the first sends no stars to the display.
+  for (float amount : {5.0f, 1000.0f}) {
+    Events().FireExpGained({.Amount = amount, .Placement = "test"});
+    run.Seconds(4);
+  }
+  EXPECT_EQ(engine::TheUi().FindElement("Level")->Require<engine::Label>().Text(), "13");
 }
 
 TEST_F(LevelingTest, ALevelAndItsRewardAreWrittenTogether) {

@@ -28,6 +28,7 @@ Self::ProfileLevelingRewardsButtonPresenter(ProfileLevelingProvider& provider,
 void Self::AddListeners() {
   _listening.Add(_view->GetNode().Require<engine::Button>().OnClick, [this] { _provider.ShowRewards(); });
   _listening.Add(_provider.OnFreeScreenReceivedExpEvent, this, &Self::OnFreeScreenReceivedExp);
+  _listening.Add(_provider.OnLeveledEvent, [this] { OnViewActiveChanged(true); });
   _listening.Add(_view->OnActiveChangedEvent, this, &Self::OnViewActiveChanged);
 }
 void Self::RemoveListeners() { _listening.Clear(); }
