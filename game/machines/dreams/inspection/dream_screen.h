@@ -37,7 +37,7 @@ class DreamMachineScreenView : public engine::Component {
  public:
   engine::Ref<engine::Box> panel;
   engine::Ref<engine::Node> content;  // of the cards
-  engine::Ref<engine::Label> description, message;
+  engine::Ref<engine::Label> description, message, emptyShelf;
   engine::Ref<engine::Button> closeButton, retryButton;
   engine::Ref<core::PriceButtonView> actButton;
   engine::Ref<ui::UniteSwipeController> orbitInput;

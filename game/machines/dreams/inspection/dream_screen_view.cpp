@@ -82,7 +82,8 @@ static void BuildView(engine::Node& node, const char* name) {
                                     make::Text("", "heading").OneLine(20).Keep(view.description),
                                     make::Text("", "small").Keep(view.message),
                                     pieces::WordButton("Retry", WordIDs::retry).Keep(view.retryButton),
-                                    pieces::ActButton("Act", kActWidth, 112).Keep(view.actButton)))))
+                                    pieces::ActButton("Act", kActWidth, 112).Keep(view.actButton))),
+                      make::Text("").Width(860).At(Place::Left, 2 * kMargin).Keep(view.emptyShelf)))
       .BuildOn(node);
 }
 ENGINE_TEMPLATE("DreamMachineCatalog", [](engine::Node& node) { BuildView(node, "DreamMachineCatalog"); });

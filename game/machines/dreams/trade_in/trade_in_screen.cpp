@@ -97,11 +97,11 @@ void DreamMachineTradeInScreen::Refresh() {
   if (!std::ranges::equal(offers, _cards, {}, {}, &Card::entry)) Rebuild(offers);
   const auto quote = _catalog.TryQuote(_selected);
   View->description->SetText(quote ? _selected.Vehicle->GetNameTranslation() : "");
-  View->message->SetText(quote ? "" : Ln::Get(WordIDs::dream_machine_trade_in_empty));
+  View->emptyShelf->SetText(quote ? "" : Ln::Get(WordIDs::dream_machine_trade_in_empty));
   View->actButton->SetText(
       quote ? Ln::Get(WordIDs::dream_machine_sell_for) + " " + Strings::FormatMoney(quote->Valuation)
             : Ln::Get(WordIDs::dream_machine_missing) + ": " + Strings::FormatMoney(progress->Missing));
-  View->actButton->button->SetEnabled(quote.has_value());
+  View->actButton->button->SetInteractable(quote.has_value());
 }
 
 void DreamMachineTradeInScreen::Rebuild(const std::vector<DreamMachineTradeInEntry>& offers) {
