@@ -125,7 +125,7 @@ bool Preferences::Read(const std::string& path) {
   file.read(text.data(), long(text.size()));
   text.resize(size_t(file.gcount()));
   try {
-    Json json = Json::Parse(text);
+    Json json = Json::ParseLong(std::move(text));
     if (!json.IsMap()) return false;
     for (auto& [key, value] : json.Members()) {
       if (value.IsText()) {

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cctype>
 #include <charconv>
 #include <clocale>
 #include <cmath>
@@ -95,7 +96,7 @@ class JsonReader {
       case 'n':
         return TakeWord("null");
       default:
-        return ReadNumber(value);
+        return ReadNumber(value) || (_long && SkipWord());
     }
   }
   bool ReadMap(Json& value, size_t depth) {
@@ -112,7 +113,7 @@ class JsonReader {
       if (!ReadText(member.first) || !TakeSign(':') || !ReadValue(member.second, depth + 1)) return false;
     } while (TakeSign(','));
     _counts[depth] = members.size();
-    return TakeSign('}') && !FindTwice(members);
+    return TakeSign('}') && (_long || !FindTwice(members));
   }
   bool ReadList(Json& value, size_t depth) {
     if (_long) {
@@ -196,6 +197,12 @@ class JsonReader {
         return;
       }
     }
+  }
+  // Such as NaN: it stands for nothing, and its field says that it is lost.
+  bool SkipWord() {
+    const char* start = _at;
+    while (_at != _end && std::isalpha(static_cast<unsigned char>(*_at))) ++_at;
+    return _at != start;
   }
   bool TakeSign(char sign) {
     SkipSpace();

@@ -147,6 +147,7 @@ TEST_F(StorageTest, OfADamagedRecordAllElseIsRead) {
            R"({"text":"new","counts":{"m_Keys":["a","b"],"m_Values":[1]}})",
            R"({"text":"new","counts":{"m_Keys":["a"],"m_Values":[1,2]}})",
            R"({"text":"new","counts":{"m_Keys":["b",[],"c","a"],"m_Values":[null,2,"x",1]}})",
+           R"({"number":NaN,"text":"new","text":"old","counts":{"m_Keys":["a"],"m_Values":[1]}})",
        }) {
     SCOPED_TRACE(json);
     Store("note.storage", json);
@@ -159,7 +160,7 @@ TEST_F(StorageTest, OfADamagedRecordAllElseIsRead) {
     EXPECT_EQ(note.GetData().counts.Get("a"), 1);
     note.Load();  // told once
   }
-  EXPECT_EQ(_errors.size(), 6u);
+  EXPECT_EQ(_errors.size(), 7u);
   _errors.clear();
 
   Store("note.storage", R"({"text":"mine","number":1e400})");
