@@ -1,6 +1,7 @@
 // Can a damaged save cost somebody his game? Puts -5, 0, 3000000000, nothing, a text and a list into all numbers of one
 // record after the other. Each time he starts, plays ten seconds in the street and buys an upgrade; what has ended the
-// run, taken longer or changed his belongings otherwise than with the sound save is told.
+// run, taken longer or changed his belongings otherwise than with the sound save is told. Of what he owns only the last
+// entry is spoilt: all others have to stay.
 //
 //   save_faults from FOLDER [--jobs N] [RECORD...]     the sound save is the preferences.json that lies there; a record is
 //                                                      such as pets.storage, without a name all
@@ -40,11 +41,12 @@ namespace fs = std::filesystem;
 constexpr unsigned kLongestRun = 400;  // s
 constexpr int kLongList = 100'000;
 
-std::string Spoil(const std::string& record, const std::string& value) {
+std::string Spoil(const std::string& record, const std::string& value, bool isLastOnly) {
   Json json = Json::Parse(engine::DecodeBase64(record));
   auto walk = [&](auto& self, Json& at) -> void {
     for (auto& [name, member] : at.Members()) self(self, member);
-    for (Json& item : at.Items()) self(self, item);
+    const std::span<Json> items = at.Items();
+    for (Json& item : isLastOnly && !items.empty() ? items.last(1) : items) self(self, item);
     if (at.IsNumber()) at = Json::Parse(value);
   };
   walk(walk, json);
@@ -196,6 +198,9 @@ int main(int count, char** arguments) {
   std::vector<Trial> running;
   std::vector<std::string> expected;
   int faults = 0;
+  const Json owned = Json::Parse(engine::DecodeBase64(Json::Parse(sound.at("inventory.storage")).AsText()));
+  const std::vector<Json>& items = owned["inventory"]["m_Keys"].Items();
+  const std::string spoiltItem = items.empty() ? "none" : " of " + items.back().Write();
 
   auto start = [&](const std::string& name, const std::string& preferences) {
     const std::string saved = folder / name + ".json";
@@ -215,7 +220,8 @@ int main(int count, char** arguments) {
     const auto found = std::ranges::find(running, ended, &Trial::process);
     const Trial trial = *found;
     running.erase(found);
-    const std::vector<std::string> facts = Facts(trial);
+    std::vector<std::string> facts = Facts(trial);
+    std::erase_if(facts, [&](const std::string& fact) { return fact.ends_with(spoiltItem); });
     if (expected.empty()) {
       expected = facts;
       for (const std::string& fact : facts) {
@@ -247,13 +253,17 @@ int main(int count, char** arguments) {
       versions["long"] = Lengthen(record, false);
       versions["long within"] = Lengthen(record, true);
     } else {
+      const bool isHis = key == "inventory.storage" || key == "progression.storage";
       for (const auto& [name, spoilt] : {std::pair{"-5", "-5"},
                                          {"0", "0"},
                                          {"huge", "3000000000"},
                                          {"nothing", "null"},
                                          {"text", "\"x\""},
-                                         {"list", "[]"}})
-        versions[name] = Spoil(record, spoilt);
+                                         {"list", "[]"}}) {
+        // Who has never had a gift finds the first one: that is as it should be.
+        if (key != "gifts.storage" || spoilt != std::string("0"))
+          versions[name] = Spoil(record, spoilt, isHis);
+      }
     }
     for (auto& [name, text] : versions) {
       if (text == record) continue;
