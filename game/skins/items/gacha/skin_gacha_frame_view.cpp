@@ -59,15 +59,15 @@ make::Element View::Make() {
     auto& self = node.AddComponent<SkinGachaFrameView>();
     node.AddComponent<core::Unasked>();
     node.AddComponent<core::TopMessage>(core::TopRank::Answer);
+    const bool isNarrow = core::IsNarrowScreen();  // the weapon's arrow and the shop's button are near
     auto cells = make::Element("Cells")
-                     .Size(kCellsSeen * kCellStep, kCell + 24)
+                     .Size(float(isNarrow ? 3 : kCellsSeen) * kCellStep, kCell + 24)
                      .Component<engine::Mask>()
                      .With(make::Layer("Belt").Keep(self._belt),
                            make::Picture("Flash", 0, 0).Fill().Keep(self._flash));
     auto info = make::IconButton("Info", "info", "hud").Size(96, 96).OnClick(&self, &View::ToggleChances);
     auto pointer = make::Icon("down", 40).At(Place::Top, 0, -18).Tint("accent");
     pieces::Plate("Strip", "panel").Pad({10, 0}).With(cells, pointer).Build(node);
-    const bool isNarrow = core::IsNarrowScreen();
     make::Text("", "hud")
         .Named("Note")
         .FontSize(34)
