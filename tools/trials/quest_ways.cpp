@@ -90,7 +90,8 @@ class Follower {
     const auto& progress = Quest().GetProgress();
     fmt::print("; counted {} of {}", progress.GetPlayerCount(), progress.GetTargetCount());
     if (!_shift->jobs.ExplorationState.IsActive()) return fmt::print("; at work\n");
-    if (game::test::CanTap("CloseAdvert")) _run.Tap("CloseAdvert");  // the game stands still behind it
+    for (const char* close : {"CloseAdvert", "Continue"})  // the game stands still behind it
+      if (game::test::CanTap(close)) _run.Tap(close);
     Quest().Skip();
     _run.Seconds(1);
     const story::IMission* mission = _shift->game.MissionsHandler->GetCurrentMission();

@@ -11,13 +11,15 @@ class UniteShopCategoryData;
 
 namespace world {
 
-// A ring with a trigger, for whoever stands still in it: others only walk past the shop.
+// A trigger round a ring, for whoever stands still in it: others only walk past the shop, fight or look at the map there.
+// While it is shut the ring is gone.
 class InteractiveShopPopup : public engine::Component {
  public:
   static constexpr float TriggerCooldown = 30, StayTime = 0.8f;  // seconds
   static constexpr float Radius = 1.15f;                         // metres, of the ring that is seen
 
-  explicit InteractiveShopPopup(shop::UniteShopCategoryData* category) : _category(category) {}
+  InteractiveShopPopup(shop::UniteShopCategoryData* category, engine::Node& ring)
+      : _category(category), _ring(ring) {}
   void OnTriggerEnter(engine::Collider& other) override;
   void OnTriggerExit(engine::Collider& other) override;
   void OnDisabled() override { _visitor.Clear(); }
@@ -25,6 +27,7 @@ class InteractiveShopPopup : public engine::Component {
 
  private:
   shop::UniteShopCategoryData* _category;
+  engine::Node& _ring;
   engine::Ref<engine::Node> _visitor;  // until it has opened for him
   engine::Vec3 _place;                 // where he was in the last frame
   float _stoodFor = 0;                 // seconds

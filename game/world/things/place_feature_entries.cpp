@@ -67,9 +67,9 @@ class FeatureEntries {
   }
 
   void ShopPopup(const Place& place) {
-    Node& node = _builder.AddBefore(place.name, 0, "StandRing");
+    Node& node = _builder.AddBefore(place.name, 0, "");
     AddTrigger(node, {2, 2});
-    node.AddComponent<InteractiveShopPopup>(Shop().uniteWeaponsCategory);
+    node.AddComponent<InteractiveShopPopup>(Shop().uniteWeaponsCategory, AddPart(node, "StandRing", {}));
   }
 
   void Wardrobe(const Place& place) {

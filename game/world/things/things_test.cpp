@@ -423,7 +423,22 @@ TEST_F(ThingsTest, TheRingBeforeAShopOpensItOnlyForWhoStopsThere) {
   run.Seconds(2);
   EXPECT_EQ(shown, 0) << "he stands beside it";
   player->PutAt(ring, 0);
+  run.Seconds(0.3);
+  run.Tap("MiniMap");
+  run.Seconds(1);
+  run.Tap("CloseMap");
   run.Seconds(2);
+  EXPECT_EQ(shown, 0) << "he looks at the map";
+  player->PutAt(ring + Vec3(0, 0, -4), 0);
+  run.Seconds(0.3);
+  player->PutAt(ring, 0);
+  player::InputManager& hands = *Game().PlayerHandler->GetPlayerInputManager();
+  hands.FireInputDown();
+  run.Seconds(2);
+  hands.FireInputUp();
+  run.Seconds(1);
+  EXPECT_EQ(shown, 0) << "he fights";
+  run.Seconds(3);
   EXPECT_EQ(shown, 1);
 }
 
