@@ -8,6 +8,7 @@
 #include "game/core/screens/windows/takes_menu_key.h"
 #include "game/core/start/provider_container.h"
 #include "game/player/hud/busy_hands.h"
+#include "game/player/hud/ui_manager.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/game_objects.h"
@@ -51,6 +52,7 @@ class NewThing : public engine::Component {
       _game.EventMachine->FireQuickMessageWithIcon(thing->GetNameTranslation(), thing->Icon());
       co_return;
     }
+    _game.UIManager->HideAllMenus();  // the counter's would shine through; it is back when he goes on
     _game.ProviderContainer->UIServiceProvider->ReceiveItemScreen->ShowLootData(
         {.Title = thing->GetNameTranslation(), .Icon = thing->Icon(), .Item = thing});
   }
