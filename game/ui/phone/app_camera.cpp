@@ -1,6 +1,9 @@
 #include "game/ui/phone/app_camera.h"
 
+#include <algorithm>
+
 #include "engine/feedback/feedback.h"
+#include "engine/ui/box.h"
 #include "engine/ui/pictures/sprite.h"
 #include "game/services/adverts/adverts_provider.h"
 #include "game/state/events/event_machine.h"
@@ -64,6 +67,11 @@ void AppShare::SetContext(const core::ShareTaskContext& context) {
   _context = context;
   _photo = _screenShareProvider.CreateSprite(context);
   _phone->appShareImage->SetSprite(_photo.get());
+  if (!_photo) return;
+  constexpr float kWidth = 1136, kHeight = 640, kEdge = 16;  // at most; the paper round it
+  const engine::Vec2 size = _photo->size * std::min(kWidth / _photo->size.x, kHeight / _photo->size.y);
+  _phone->appShareImage->GetNode().Parent()->Require<engine::Box>().SetSize(size +
+                                                                            engine::Vec2(kEdge, kEdge) * 2);
 }
 
 void AppShare::Share() {
