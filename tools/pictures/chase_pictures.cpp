@@ -3,15 +3,22 @@
 
 #include <fmt/core.h>
 
+#include <functional>
 #include <map>
 
+#include "engine/base/clock.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/render/cameras/virtual_camera.h"
 #include "engine/render/renderer.h"
+#include "game/core/base/tags_layers.h"
+#include "game/core/time/worker_settings.h"
 #include "game/npc/units/unit_data.h"
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/day_night/day_night_cycle_handler.h"
+#include "game/scene/effects/effects_handler.h"
 #include "game/state/saved_game/save_machine.h"
+#include "game/testing/story/story_player.h"
+#include "game/vehicles/model/vehicle_model.h"
 #include "game/vehicles/physics/i_vehicle.h"
 #include "game/wanted/pumpkin/pumpkin_handler.h"
 #include "game/wanted/pumpkin/pumpkin_storage.h"
@@ -22,6 +29,13 @@ namespace {
 
 using engine::Node;
 using engine::Vec3;
+
+struct Director : engine::Component {
+  std::function<void()> act;
+  void OnUpdate() override {
+    if (act) act();
+  }
+};
 
 class Studio : wanted::test::Zones {
  public:
@@ -141,18 +155,35 @@ class Studio : wanted::test::Zones {
     }
   }
 
-  // Through Downtown by night: a picture every 20 metres, as the police come when they can.
+  // Round Downtown by night, looking back: whenever police is near, rockets burst beside it.
   void Chase() {
     NightFalls();
-    Board("units/comet", {596, 0, -330}, 180);
-    SetStars(4);
-    for (int i = 1; i <= 24; ++i) {
-      if (i % 4 == 0) SetStars(4);
-      _driver.DriveTo(
-          i <= 14 ? engine::Vec2(596, -330 - 19 * float(i)) : engine::Vec2(596 - 21 * float(i - 14), -604),
-          45, 8);
-      Take(fmt::format("chase_{:02}", i));
-    }
+    const Node& car = Board("units/comet", {596, 0, -330}, 180);
+    car.GetFirstBelow<vehicles::VehicleModel>(true)->SetColor(engine::Color::Hex(0xE4572E));
+    const auto others = core::TagsLayers::MaskOf({"Vehicles", "AICharacter", "AIRagdoll"});
+    car.GetBelow<engine::RigidBody>().at(0)->SetExcludedLayers(engine::LayerMask(others));  // it stays whole
+    run.Seconds(8);  // until the messages of the start are gone
+    auto& director = Node::Create("Director").AddComponent<Director>();
+    director.act = [&, number = 0, last = Now()]() mutable {
+      SetStars(3);
+      _driver.LookAt(car.ToWorld({-6, -1, -30}));
+      const float passed = Now() - last;
+      for (float moment : {0.1f, 0.2f, 0.35f}) {
+        if (passed >= moment && passed - engine::TheClock().DeltaTime() < moment)
+          engine::TheRenderer().SavePicture(fmt::format("{}/chase_{:02}.png", _folder, ++number));
+      }
+      const auto isNear = [&](const npc::CarUnit* other) {
+        const Vec3 at = car.ToLocal(other->Position());
+        return at.z < -5.5f && at.z > -15 && std::fabs(at.x) < 8;
+      };
+      if (passed < 2 || std::ranges::none_of(pools.Car.Spawned(), isNear)) return;
+      for (Vec3 spot : {Vec3(-7, 0, -22), Vec3(6, 0, -30)})
+        game.EffectsHandler->PlayEffect(core::EffectName::RocketExplosion, car.ToWorld(spot));
+      last = Now();
+    };
+    _driver.Follow({{596, -600}, {300, -600}, {300, -300}, {596, -300}, {596, -600}, {300, -600}}, 38, 240,
+                   14);
+    director.act = nullptr;
   }
 
   void Fort() {
@@ -252,6 +283,12 @@ int main(int count, char** words) {
       {"arrest", &Studio::Arrest}, {"chase", &Studio::Chase},         {"fort", &Studio::Fort},
       {"jet", &Studio::Jet},       {"airport", &Studio::Airport},     {"pumpkins", &Studio::Pumpkins}};
   if (count < 2) return fmt::print(stderr, "chase_pictures FOLDER [SIGHT ...]\n"), 2;
+  static const auto usual = engine::test::GameRun::prepareData;
+  engine::test::GameRun::prepareData = [] {
+    usual();
+    game::test::KeepStoryAway();
+    engine::TheContent().Find<core::WorkerSettings>("workers/rent")->enabled = false;
+  };
   for (const auto& [name, take] : sights) {
     if (count > 2 && std::find(words + 2, words + count, name) == words + count) continue;
     Studio studio(words[1]);

@@ -64,6 +64,9 @@ int main(int count, char** arguments) {
   game.Tap("Use");
   game.Seconds(2);
   picture();
+  game.Tap("Yes");
+  game.Seconds(2);
+  picture();
   game.Tap("Spawn");
   game.Seconds(6);
   picture();
