@@ -12,9 +12,8 @@ namespace state {
 using InventoryDictionary = SavedDictionary<int, int>;
 
 struct InventoryData {
-  int defaultItemId = -1;  // the first-person item to show after loading; below 1: none
-  std::string
-      LastExchangeId;  // from older saves: the dream machine's last operation that this inventory has seen
+  int defaultItemId = -1;               // the first-person item to show after loading; below 1: none
+  std::string LastExchangeId;           // from older saves: the last one of the dream machine
   InventoryDictionary inventory;        // item id to amount
   std::vector<int> rewardedRaceSeries;  // whose rewards are in this inventory
 

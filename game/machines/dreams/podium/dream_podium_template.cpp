@@ -4,7 +4,7 @@
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
 #include "engine/ui/make.h"
-#include "game/core/text/ln.h"
+#include "game/core/text/localised_text.h"
 #include "game/core/text/word_ids.h"
 #include "game/machines/dreams/podium/dream_podium_view.h"
 #include "game/map/targets/radar_place_data.h"
@@ -59,7 +59,8 @@ void BuildPodium(Node& node) {
       .With(make::Column()
                 .Fill()
                 .Align(engine::Place::Bottom)
-                .With(make::Text(core::Ln::Get(core::WordIDs::dream_machine_title), "hud")
+                .With(make::Text("", "hud")
+                          .Component<core::LocalisedText>(core::WordIDs::dream_machine_title)
                           .FontSize(56)
                           .Width(600)
                           .Align(engine::Place::Center)
