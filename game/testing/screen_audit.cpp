@@ -194,11 +194,12 @@ bool IsHalfFaded(const Node* node) {
   return alpha < 0.5f;
 }
 
+bool IsInStreet(const Writing& text) { return text.label->GetNode().GetInParents<map::CompassPosition>(); }
+
 // Whether the one stands in a window that hides the other. What hangs over a place in the street passes behind messages
-// as well.
+// as well, but not behind its like.
 bool IsBehindWindowOf(const Writing& hidden, const Writing& shown) {
-  const bool isInStreet = hidden.label->GetNode().GetInParents<map::CompassPosition>();
-  const float least = isInStreet ? 0 : 0.1f;  // of the screen
+  const float least = IsInStreet(hidden) && !IsInStreet(shown) ? 0 : 0.1f;  // of the screen
   const Vec2 screen = TheUi().ScreenSize();
   const int order = hidden.label->GetBox().GetCanvas()->Order();
   if (shown.label->GetBox().GetCanvas()->Order() < order) return false;

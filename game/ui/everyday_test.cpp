@@ -12,6 +12,7 @@
 #include "game/core/assets/icon_source.h"
 #include "game/core/screens/top_message.h"
 #include "game/core/text/ln.h"
+#include "game/core/text/localisation.h"
 #include "game/core/text/palette.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
@@ -248,6 +249,29 @@ TEST_F(NarrowScreenTest, MessagesWaitBesideHisPhoneAndAnOrderPutsItAway) {
   order.Destroy();
   run.Seconds(1);
   EXPECT_TRUE(Shows("Toast"));
+}
+
+TEST_F(NarrowScreenTest, MessagesInLongWordsLeaveTheWeaponAndABannerFree) {
+  game::test::KeepStreetsEmpty();
+  game::test::SavedGame{.items = {{"items/pistol", 1}}, .held = "items/pistol"}.Store();
+  player.emplace(run);
+  core::Localisation::Current().SetCurrentLanguage(core::SupportedLanguages::Russian);
+  Game().EventMachine->FireRewardUnlockToast({.HeadlineText = "New",
+                                              .GoButtonText = core::Ln::Get(core::WordIDs::title_show),
+                                              .OnGoClicked = [] {}});
+  run.Seconds(1.5);
+  ASSERT_TRUE(Shows("Toast/Go"));
+  EXPECT_EQ(game::test::AuditScreen(), Faults());
+
+  Game().Machine->Wanted();
+  Game().Machine->Arrest();
+  run.WaitForElement("Banner", 3);
+  run.Seconds(1.2);
+  Game().EventMachine->FireNotEnoughMoney();
+  run.Seconds(0.5);
+  const engine::Rect banner = run.WaitForElement("Banner/Strip", 0).Require<engine::Box>().ScreenRect();
+  EXPECT_LT(LabelOf("Notices").GetBox().ScreenRect().Top(), banner.y);
+  core::Localisation::Current().SetCurrentLanguage(core::SupportedLanguages::English);
 }
 
 struct LongPhoneTest : EverydayTest {

@@ -119,13 +119,16 @@ Routine VanishedBanner::Show() {
 
 make::Element FailureBanner::Make() {
   // Wider than any screen, and above the middle, where the player lies.
-  auto strip = make::Element("Strip").Size(3200, 184).Center(0, 360).Turn(3).With(
-      Ribbon(RibbonColors::kPolice, 0),
-      make::Row(48).Center().With(make::Picture("Picture", 280, 280).Turn(-8),
-                                  make::Text("", "banner").Named("Label").OneLine()));
-  return Holder<FailureBanner>(
-             "Failure", "ui/arrest",
-             make::Element("Banner").Center().Component<core::TopMessage>(core::TopRank::Answer).With(strip))
+  auto strip =
+      make::Element("Strip")
+          .Size(3200, 184)
+          .Center(0, 360)
+          .Turn(3)
+          .Component<core::TopMessage>(core::TopRank::Order)  // answers to what he presses stand below it
+          .With(Ribbon(RibbonColors::kPolice, 0),
+                make::Row(48).Center().With(make::Picture("Picture", 280, 280).Turn(-8),
+                                            make::Text("", "banner").Named("Label").OneLine()));
+  return Holder<FailureBanner>("Failure", "ui/arrest", make::Element("Banner").Center().With(strip))
       .With(make::Element("Death").Component<FeedbackPlayer>(std::string("ui/death")));
 }
 

@@ -4,6 +4,7 @@
 #include "engine/feedback/feedback.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/screen_shape.h"
 #include "game/core/text/palette.h"
 #include "game/core/text/strings.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -72,7 +73,7 @@ void CashEffectsScreen::OnEnabled() {
 
 void CashEffectsScreen::OnChange(const state::ItemObject* item, int amount) {
   static constexpr Currency kCash{"ui/cash_popup", 0}, kTokens{"ui/token_popup", 1},
-      kGold{"ui/gold_popup", 2};
+      kGold{"ui/gold_popup", 1};
   const Currency* currency = item == _inventoryMachine->GetMoneyItem()   ? &kCash
                              : item == _inventoryMachine->GetGoldItem()  ? &kGold
                              : item == _inventoryMachine->GetTokenItem() ? &kTokens
@@ -91,18 +92,18 @@ void CashEffectsScreen::OnUpdate() {
 }
 
 bool CashEffectsScreen::HasLine() const {
-  constexpr int kLines = 5;  // the last ones lie over the right thumb
+  constexpr int kLines = 2;  // below them is the right thumb
   return _running == 0 || _lastLine + 1 < kLines;
 }
 
 // In a pause it still comes, moves out and ends; only its fading waits.
 void CashEffectsScreen::ShowPopup(const Currency& currency, int amount) {
-  // All rise alike, so whoever comes later and starts lower never meets those before him. The first one has faded before
-  // it reaches the features' buttons: further left the phone may be.
-  constexpr float kLine = 64;  // units
+  // All rise alike, so whoever comes later and starts lower never meets those before him. They end below the features and
+  // who calls; a long phone has him beside the row.
+  constexpr float kLine = 64, kRise = 32;  // units
   _lastLine = _running++ == 0 ? currency.line : std::max(currency.line, _lastLine + 1);
-  const Vec2 start(-152, -472 - kLine * float(_lastLine)), middle = start + Vec2(0, kLine),
-                                                           end = middle + Vec2(0, kLine);
+  const Vec2 end(-core::ScreenPlan::kMargin, (core::IsLongPhone() ? -408 : -512) - kLine * float(_lastLine)),
+      middle = end - Vec2(0, kRise), start = middle - Vec2(0, kRise);
 
   EnableCanvas();
   auto& item = _popupPool.Pool(std::string(currency.popupTemplate));

@@ -162,8 +162,8 @@ void QuickMessages::OnLateUpdate() {
     }
   }
   auto& box = GetNode().Require<engine::Box>();
-  constexpr float kWidth = 440, kWidthAside = 280;  // menus open in the middle
-  float aside = kCorner.x, width = kWidth;
+  constexpr float kWidth = 440, kNarrowWidth = 360, kWidthAside = 280;  // menus and orders open in the middle
+  float aside = kCorner.x, width = core::IsNarrowScreen() ? kNarrowWidth : kWidth;
   // Who walks has a trigger at that edge, which a long mission reaches on a narrow screen.
   if (engine::Node* trigger = engine::TheUi().FindElement("LeftFire"); trigger && core::IsSeen(trigger)) {
     const engine::Rect area = trigger->Require<engine::Box>().ScreenRect();

@@ -17,6 +17,9 @@ namespace {
 
 namespace make = engine::make;
 
+// Right below a message. Further down it would lie on the markers of what is ahead.
+constexpr core::ScreenSpot kPlace{engine::Place::Top, 0, 324};
+
 const ScreenRow<StuntsScreen> row("StuntsScreen", [](scene::GamePlayHandler& game, StuntsScreen& self) {
   self.Init(*game.Find<vehicles::PlayerVehicleStuntsObserver>(), *game.PaycheckHandler);
 });
@@ -28,8 +31,8 @@ StuntsScreen& StuntsScreen::Build(engine::Node& node) {
   engine::Ref<engine::Node> combo;
   make::Screen("Stunts", core::CanvasOrder::kDisplay)
       .With(
-          core::ScreenPlan::kStunts(make::Column(0))
-              .Component<core::BelowLasting>(true, core::ScreenPlan::kStunts.y)
+          kPlace(make::Column(0))
+              .Component<core::BelowLasting>(true, kPlace.y)
               .Turn(3)
               .Keep(combo)
               .With(make::Text("", "hud").Named("Stunt").Align(engine::Place::Center).Keep(self._stuntsText),

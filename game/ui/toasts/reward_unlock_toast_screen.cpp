@@ -117,18 +117,18 @@ engine::Task<> RewardUnlockToastScreen::LoadAndPresent(engine::Ref<RewardUnlockT
   if (!self->_suspended) self->Present();
 }
 
-// On a narrow screen it is shorter, and steps aside for the weapon at the right; a long word on its button gets smaller.
+// On a narrow screen it stands between the map and the weapon; a long word on its button gets smaller.
 void RewardUnlockToastScreen::FitIn() {
   const bool isNarrow = core::IsNarrowScreen();
-  const float room = isNarrow ? 216 : 0;  // for what stands at its right
+  const float room = isNarrow ? 180 : 0;  // for what stands at its right
   GetNode().FindBelow("Room")->Require<engine::Box>().Fill(0, 0, room, 0);
   for (const char* part : {"Words", "TimeLeft"}) {
     auto& box = GetNode().FindBelow(part)->Require<engine::Box>();
-    box.SetSize({isNarrow ? 200 : core::IsLongPhone() ? 240 : kWords, box.Size().y});
+    box.SetSize({isNarrow ? 196 : core::IsLongPhone() ? 240 : kWords, box.Size().y});
   }
   auto& place = GetNode().FindBelow("Toast")->Parent()->Require<engine::Box>();
   place.fitsWidth = !isNarrow;
-  place.SetSize({672, place.Size().y});
+  place.SetSize({628, place.Size().y});
   auto& button = _goButton->Require<engine::LayoutGroup>();
   button.padding = {isNarrow ? 16.0f : 36.0f, 0};
   button.Mark();

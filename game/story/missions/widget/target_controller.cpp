@@ -8,6 +8,8 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/text/label.h"
+#include "engine/ui/ui.h"
+#include "game/core/screens/keeps_markers_off.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/text/ln.h"
@@ -94,6 +96,15 @@ void TargetController::OnLateUpdate() {
   TellStoryStep();  // in a message, when the line for it has given way
 }
 
+// Who is armed may have one above the left thumb's stick.
+bool TargetController::ReachesTrigger(float end) {
+  constexpr float kHighest = core::ScreenPlan::kThumbWidth + 80;
+  if (end > kHighest) return false;
+  if (!_trigger) _trigger = engine::TheUi().FindElement("LeftFire");
+  if (!_trigger || !_trigger->IsActive() || !core::IsSeen(_trigger.Get())) return false;
+  return end < _trigger->Require<engine::Box>().ScreenRect().Top() / engine::Canvas::Scale();
+}
+
 // In long words both goals and the time would reach down to the left thumb's buttons. What comes later gives way.
 void TargetController::MakeRoom() {
   if (!_submission.isPresented) return;
@@ -107,7 +118,8 @@ void TargetController::MakeRoom() {
   // Whoever plays with a captured mouse or a gamepad doesn't see the buttons.
   const engine::Input& input = engine::TheInput();
   const bool showsButtons = input.Device() != engine::InputDevice::Gamepad && !input.IsMouseCaptured();
-  const bool hasRoom = !showsButtons || top - height >= core::ScreenPlan::kThumbWidth;
+  const float end = top - height;
+  const bool hasRoom = !showsButtons || (end >= core::ScreenPlan::kThumbWidth && !ReachesTrigger(end));
   if (hasRoom == next.IsActiveSelf()) return;
   hasRoom ? ShowSubmissionAtOnce() : next.SetActive(false);
 }

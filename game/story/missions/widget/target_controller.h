@@ -80,6 +80,7 @@ class TargetController : public engine::Component {
   bool IsSayingGoodbye() const;
   bool IsStoryShown(const IMission& mission) const;
   void OnMissionUpdated(IMission* mission, const std::string& stage);
+  bool ReachesTrigger(float end);  // units above the foot of the screen
   void MakeRoom();
   void TellStoryStep();
   const IMission* StoryBesideWork() const;
@@ -110,6 +111,7 @@ class TargetController : public engine::Component {
   Animation _showWidget, _hideWidget, _hideFailedWidget, _triggerWidget;
   Part _timer, _submission;
   float _submissionHeight = 0;  // units, also while it gives way
+  engine::Ref<engine::Node> _trigger;
   engine::Ref<engine::Label> _title, _submissionTitle, _timerTitle;
   engine::Ref<core::LocalisedText> _submissionKind;
   engine::Ref<engine::Button> _missionButton, _submissionButton;
