@@ -178,8 +178,8 @@ TEST_F(RacesTest, HeWalksInWinsIsPaidAndTheNextTrackOpens) {
   const RaceResult result = *racer.Session().Result();
   EXPECT_EQ(result.Position, 1);
   EXPECT_GE(racer.Session().GetStandings().back().PassedGates, 3) << "the opponents find their way too";
-  EXPECT_GE(Money() - before, 450);
-  EXPECT_EQ(game.WaitForElement("TotalMoney").Require<engine::Label>().Text(), "450");
+  EXPECT_GE(Money() - before, 672);
+  EXPECT_EQ(game.WaitForElement("TotalMoney").Require<engine::Label>().Text(), "672");
 
   const std::vector<core::UnitSettings*> opponents = racer.Session().BotModels();
   stunts = 0;
@@ -189,7 +189,7 @@ TEST_F(RacesTest, HeWalksInWinsIsPaidAndTheNextTrackOpens) {
   EXPECT_EQ(racer.Session().BotModels(), opponents);
   ASSERT_TRUE(racer.Race(140)) << racer.driver.Where();
   EXPECT_EQ(racer.Session().Result()->Position, 1);
-  EXPECT_EQ(game.WaitForElement("TotalMoney").Require<engine::Label>().Text(), "45") << "no bonus again";
+  EXPECT_EQ(game.WaitForElement("TotalMoney").Require<engine::Label>().Text(), "56") << "no bonus again";
   const float bestTime = std::min(result.Time, racer.Session().Result()->Time);
 
   game.Tap("NextTrack");
@@ -511,7 +511,7 @@ TEST_F(RacesTest, ThreeStarsOnEveryTrackWinThePrizeOnceOrMoneyInItsPlace) {
   std::string told;
   core::ProviderContainer::Instance->GiftsProvider->OnGiftAppliedEvent.Add(
       &racer.Races(), [&](const shop::GiftDayItem& gift) { told += gift.Name(); });
-  EXPECT_EQ(rewards.Complete(meeting, {&first, 4, 4, 100})->TotalMoney(), 14);
+  EXPECT_EQ(rewards.Complete(meeting, {&first, 4, 4, 100})->TotalMoney(), 17);
   EXPECT_FALSE(rewards.IsTrackUnlocked(&meeting, meeting.Tracks[1].Track));
   EXPECT_TRUE(winAll().SeriesRewardGranted);
   EXPECT_TRUE(Game().InventoryMachine->HasPersistentItem(&prize));
@@ -527,7 +527,7 @@ TEST_F(RacesTest, ThreeStarsOnEveryTrackWinThePrizeOnceOrMoneyInItsPlace) {
   other.Tracks = {meeting.Tracks[0]};
   const int before = Money();
   EXPECT_TRUE(rewards.Complete(other, {&first, 1, 4, 90})->IsSeriesRewardCompensation);
-  EXPECT_EQ(Money() - before, 45 + 20000);
+  EXPECT_EQ(Money() - before, 56 + 20000);
 
   // One skin is left to win: one coin more is of use, and no other.
   core::ProviderContainer& services = *core::ProviderContainer::Instance;
