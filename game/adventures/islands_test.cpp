@@ -187,8 +187,8 @@ TEST(Islands, TheFirstIsWonByOneWhoFightsAndFollowsTheArrow) {
   EXPECT_EQ(islander.Adventures().CurrentGoalText(), "") << "he has it in his hands";
   ASSERT_EQ(islander.Falls(), 0);
   const std::map<AdventureStep, int> expected{{AdventureStep::Started, 1},
-                                              {AdventureStep::TaskStarted, 5},
-                                              {AdventureStep::TaskCompleted, 5},
+                                              {AdventureStep::TaskStarted, 6},
+                                              {AdventureStep::TaskCompleted, 6},
                                               {AdventureStep::BossAttemptStarted, 1},
                                               {AdventureStep::BossWon, 1}};
   EXPECT_EQ(steps, expected);

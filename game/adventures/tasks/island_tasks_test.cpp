@@ -79,6 +79,10 @@ TEST(IslandTasks, FoundPartsOutliveARestartAndBuiltInOnesDoNot) {
     EXPECT_EQ(island.Progress(), "2 of 3");
     EXPECT_EQ(island.he.Island().GetNode().GetBelow<AdventureInteractable>().size(), 1u);
     island.Use("part_3");
+    ASSERT_EQ(island.Task().Settings().Id, "ambush");
+    game.Seconds(1);
+    island.BeatEverybody();
+    game.Seconds(1);
     ASSERT_EQ(island.Task().Settings().Id, "machine");
     island.Use("slot_1");
     island.Use("slot_2");
@@ -102,7 +106,7 @@ TEST(IslandTasks, WhoStillHangsOnABalloonHasNoDouble) {
     std::erase_if(units, [](auto* unit) { return !unit->Template()->Key().starts_with("units/puffball"); });
     return units;
   };
-  game.WaitFor("the band", [&] { return band().size() == 8; });
+  game.WaitFor("the band", [&] { return band().size() == 12; });
   game.Seconds(1);
   for (npc::HumanBotUnit* unit : band())
     scene::GamePlayHandler::Instance->DamageHandler->BalloonWeaponsHandler->BalloonExplode(unit->Position());
@@ -120,16 +124,16 @@ TEST(IslandTasks, WhoStillHangsOnABalloonHasNoDouble) {
       },
       50);
   game.Seconds(1);
-  EXPECT_EQ(most, 8u);
-  EXPECT_EQ(band().size(), 8u);
-  EXPECT_EQ(island.Progress(), "0 of 8");
+  EXPECT_EQ(most, 12u);
+  EXPECT_EQ(band().size(), 12u);
+  EXPECT_EQ(island.Progress(), "0 of 12");
 }
 
 // He touches nothing, and goes on from the camp. The next time he would rather leave.
 TEST(IslandTasks, AFallInTheWavesBeginsThemAnew) {
   GameRun game;
   game::test::SavedGame::Armed("items/rifle").Store();
-  Mushroom island(game, {"band", "free", "gears", "machine"});
+  Mushroom island(game, {"band", "free", "gears", "ambush", "machine"});
   game::test::Shooter& he = island.he.Hands();
   const state::InventoryMachine& purse = *core::ProviderContainer::Instance->InventoryMachine;
   auto fall = [&] {
