@@ -164,6 +164,8 @@ void QuickMessages::OnLateUpdate() {
   auto& box = GetNode().Require<engine::Box>();
   constexpr float kWidth = 440, kNarrowWidth = 360, kWidthAside = 280;  // menus and orders open in the middle
   float aside = kCorner.x, width = core::IsNarrowScreen() ? kNarrowWidth : kWidth;
+  // Aside it is higher: whether it must stand there is seen at its full width.
+  if (std::exchange(_top, used) != used) box.SetSize({width, box.Size().y});
   // Who walks has a trigger at that edge, which a long mission reaches on a narrow screen.
   if (engine::Node* trigger = engine::TheUi().FindElement("LeftFire"); trigger && core::IsSeen(trigger)) {
     const engine::Rect area = trigger->Require<engine::Box>().ScreenRect();
@@ -202,6 +204,7 @@ engine::Task<> QuickMessages::ShowNext(engine::Ref<QuickMessages> self) {
   self->GetNode().GetInParents<CanvasCounter>()->In();
   item.GetItem().GetLabel().SetText(line.text);
   item.GetItem().GetCanvasGroup().alpha = 1;
+  self->_top = 0;
   self->_shown = item;
   self->_age = 0;
 }

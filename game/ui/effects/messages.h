@@ -63,6 +63,7 @@ class QuickMessages : public engine::Component {
   std::deque<Line> _lines;  // the first one shows, or its icon is on the way
   engine::Ref<scene::PooledItem<QuickMessageText>> _shown;
   float _age = 0;  // seconds in sight
+  float _top = 0;  // where it stands, from the screen's upper edge
   bool _isLoading = false;
   core::IconScope _quickMessageIcons{"QuickMessages"};
 };
