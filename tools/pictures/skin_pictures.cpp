@@ -93,6 +93,8 @@ void Machine(Studio& s) {
   s.Shoot("machine_runs", 0.8);
   s.run.WaitForElement("CloseStrip", 10);
   s.Shoot("machine_result");
+  s.run.Tap("Info");
+  s.Shoot("machine_chances", 0.5);
   while (engine::TheUi().FindElement("CloseStrip")) s.run.Tap("CloseStrip"), s.Pass(0.5);
 
   state::ItemObject* comet = s.Asset("items/comet");
