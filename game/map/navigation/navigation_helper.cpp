@@ -32,7 +32,7 @@ bool NavigationHelper::IsThere(const Node& thing) {
 }
 
 std::shared_ptr<TargetList> NavigationHelper::Seek(std::string id, Search search, bool highlight,
-                                                   bool endsThere) {
+                                                   bool endsThere, float radius) {
   engine::Ref<world::CityView> city = scene::GameObjects::GetSceneObject<world::CityView>();
   auto allowed = [search = std::move(search), city] {
     Places places = search();
@@ -44,7 +44,8 @@ std::shared_ptr<TargetList> NavigationHelper::Seek(std::string id, Search search
   };
   return std::make_shared<SoughtTargets>(
       std::move(id), allowed,
-      TargetOptions{.Highlight = highlight, .Line = true, .DisableNavigationOnReach = endsThere});
+      TargetOptions{
+          .Radius = radius, .Highlight = highlight, .Line = true, .DisableNavigationOnReach = endsThere});
 }
 
 std::shared_ptr<TargetList> NavigationHelper::GetForVehicle(std::string id) {
@@ -75,7 +76,8 @@ std::shared_ptr<TargetList> NavigationHelper::GetForMiniGameType(std::string id,
     return hasDoor ? Places{{city->GetCity().Find("kitchen").position}}
                    : FindJobVehicles(type, city->GetCity());
   };
-  return Seek(std::move(id), starts, false, hasDoor);
+  constexpr float kInTheDoor = 3;  // metres: from farther off he would walk past it
+  return Seek(std::move(id), starts, false, hasDoor, hasDoor ? kInTheDoor : TargetOptions().Radius);
 }
 
 std::shared_ptr<TargetList> NavigationHelper::GetForProps(std::string id, std::string kind) {

@@ -32,7 +32,7 @@ struct NavigationHelper {
   using Search = SoughtTargets::Search;
   // A way to a vehicle, or to what he is to break, goes on until he has done that: `endsThere` is false.
   static std::shared_ptr<TargetList> Seek(std::string id, Search search, bool highlight = true,
-                                          bool endsThere = true);
+                                          bool endsThere = true, float radius = TargetOptions().Radius);
   template <class T>
   static Search Things(std::function<bool(const T&)> isWanted = nullptr) {
     std::vector<engine::Ref<T>> things;
