@@ -1,8 +1,9 @@
 // The game for whoever has neither phone nor screen: fingers by their numbers, keys and mouse, a simulated clock that
 // stands still between two commands, and pictures. Reads commands, several to a line after ";".
 //
-//   thumbs [WIDTH HEIGHT] [new | level N | from FOLDER]    he has everything; or begins as a new player; or comes back
-//                                    at that level, or to the preferences.json that lies there
+//   thumbs [WIDTH HEIGHT] [new | level N | step ID | from FOLDER]    he has everything; or begins as a new player; or comes
+//                                    back at that level, at a step of the story as m10_fitz, or to the
+//                                    preferences.json that lies there
 //   park units/gull -260 120 90      such a vehicle stands there (x, z, degrees), and he at its door
 //   put -120 20 0                    he stands there and looks that way
 //   face; wanted                     he turns to the nearest person; the police come
@@ -42,6 +43,7 @@
 #include "game/testing/driver.h"
 #include "game/testing/jobs/cook.h"
 #include "game/testing/saved_game.h"
+#include "game/testing/story/story_player.h"
 #include "game/testing/story/wayfinder.h"
 
 namespace {
@@ -63,7 +65,7 @@ struct Witness : engine::Component {
 class Thumbs {
  public:
   // At level 0 he is new.
-  Thumbs(int width, int height, std::optional<int> level, const std::string& from)
+  Thumbs(int width, int height, std::optional<int> level, const std::string& step, const std::string& from)
       : _run([&](engine::EngineOptions& options) {
           options.draws = true, options.width = width, options.height = height;
           if (!from.empty())
@@ -71,6 +73,13 @@ class Thumbs {
         }) {
     if (!from.empty()) {
       services::HouseAdverts::isOpen = shop::GameStartOffersHandler::isOpen = true;
+      return;
+    }
+    if (!step.empty()) {
+      const int mission = std::stoi(step.substr(1));
+      game::test::SavedGame::BeforeMission(mission).Store();
+      game::test::StoryPlayer::BeginAt(mission - 1);
+      game::test::StoryPlayer(_run).PlayUntil(step);
       return;
     }
     if (level) {
@@ -266,13 +275,15 @@ int main(int count, char** words) {
   std::vector<std::string> options(words + 1, words + count);
   int width = 1280, height = 720;
   std::optional<int> level;
-  std::string from;
+  std::string from, step;
   for (size_t i = 0; i < options.size(); ++i) {
     const bool hasNext = i + 1 < options.size();
     if (options[i] == "new") {
       level = 0;
     } else if (options[i] == "level" && hasNext) {
       level = std::max(1, std::atoi(options[++i].c_str()));
+    } else if (options[i] == "step" && hasNext) {
+      step = options[++i];
     } else if (options[i] == "from" && hasNext) {
       from = options[++i];
       engine::test::GameRun::prepareData = nullptr;
@@ -281,7 +292,7 @@ int main(int count, char** words) {
       ++i;
     }
   }
-  Thumbs thumbs(width, height, level, from);
+  Thumbs thumbs(width, height, level, step, from);
   fmt::print("ready\n");
   for (std::string line; std::getline(std::cin, line);) {
     std::istringstream commands(line);
