@@ -21,6 +21,9 @@
 namespace map {
 class NavigatorModule;
 }
+namespace scene {
+class GamePlayHandler;
+}
 namespace story {
 class ITargetItem;
 }
@@ -65,6 +68,7 @@ class AdventureHandler : public engine::Tracked,
     state::EventMachine& eventMachine;
     map::NavigatorModule& navigator;
     scene::EffectsHandler& effects;
+    const scene::GamePlayHandler& game;
   };
   AdventureHandler(Links links, std::unique_ptr<AdventureBossFight> bossFight);
   ~AdventureHandler() override;

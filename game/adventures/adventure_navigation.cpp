@@ -9,6 +9,7 @@
 #include "game/adventures/pet_eggs/pet_eggs_handler.h"
 #include "game/map/navigation/navigator_module.h"
 #include "game/npc/units/human_bot_unit.h"
+#include "game/scene/gameplay/game_play_handler.h"
 
 namespace adventures {
 
@@ -28,6 +29,7 @@ void AdventureHandler::UpdateNavigation() {
   _hasNavigationTarget = true;
   _navigationPosition = target;
   _navigation.Target->SetPosition(target);
+  if (_links.game.HasJob()) return;  // a taxi leads to where its passenger wants to go
   const map::NavigatorModule& navigator = _links.navigator;
   bool isOurs = navigator.ActiveTargetId() == _navigation.Id;
   if (isOurs) _navigation.IsVisible = navigator.IsVisible();

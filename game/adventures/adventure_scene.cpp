@@ -49,7 +49,8 @@ const scene::SceneObject<AdventureHandler> row("AdventureHandler", [](scene::Gam
                                 *game.Find<weapons::PlayerWeaponObserver>(),
                                 *game.EventMachine,
                                 game.MiniMapModule->Navigator(),
-                                *game.EffectsHandler};
+                                *game.EffectsHandler,
+                                game};
   auto handler = std::make_unique<AdventureHandler>(std::move(links), std::move(fight));
   game.WorldModule->AddPreloader(engine::Ref<world::IPositionPreloader>(handler.get()));
   game.GamePlayScenarioHandler->SetDeathHandler(*handler);

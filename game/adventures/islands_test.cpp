@@ -29,7 +29,7 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
-#include "game/story/missions/i_target_item.h"
+#include "game/testing/driver.h"
 #include "game/testing/islander.h"
 #include "game/testing/saved_game.h"
 
@@ -128,16 +128,7 @@ TEST(Islands, WhoeverFallsGoesOnFromTheCamp) {
   EXPECT_TRUE(he.WalkTo({camp.Position().x - 4, camp.Position().z}, 10, 1));
 }
 
-TEST(Islands, TheGoalAndItsWayAreBackAfterAJob) {
-  struct Ride : story::ITargetItem {
-    std::string GetId() const override { return "ride"; }
-    std::string GetTitle() const override { return "A ride"; }
-    std::shared_ptr<ITargetItem> GetNextSubmission() const override { return nullptr; }
-    bool IsFailed() const override { return false; }
-    bool IsComplete() const override { return false; }
-    bool IsSilent() const override { return false; }
-    bool HasTimer() const override { return false; }
-  };
+TEST(Islands, ATaxiLeadsWhereItsPassengerWantsToGoAndTheGoalIsBackAfterwards) {
   GameRun game;
   game::test::SavedGame::Armed().Store();
   game::test::Islander islander(game, "mushroom");
@@ -146,15 +137,24 @@ TEST(Islands, TheGoalAndItsWayAreBackAfterAJob) {
   auto goal = [] { return engine::TheUi().FindElement("GoalTitle")->Require<engine::Label>().Text(); };
   const std::string before = goal();
   EXPECT_EQ(before, islander.Adventures().CurrentGoalText());
-  state::EventMachine& events = *scene::GamePlayHandler::Instance->EventMachine;
-  Ride ride;
-  events.FireTargetChanged(&ride);
-  game.Seconds(1.5);
-  EXPECT_EQ(goal(), "A ride");
-  events.FireTargetChanged(nullptr);
-  game.Seconds(1.5);
-  EXPECT_EQ(goal(), before);
-  EXPECT_EQ(scene::GamePlayHandler::Instance->MiniMapModule->Navigator().ActiveTargetId(), "mushroom");
+  auto way = [] { return scene::GamePlayHandler::Instance->MiniMapModule->Navigator().ActiveTargetId(); };
+  EXPECT_EQ(way(), "mushroom");
+
+  game::test::Driver driver(game, islander.Hands());
+  engine::Node& taxi = driver.Park("units/taxi", {-570, 0, 190}, 90);
+  driver.PutBeside(taxi);
+  ASSERT_TRUE(driver.GetIn(taxi)) << driver.Where();
+  game.WaitFor(
+      "a passenger", [] { return engine::TheUi().FindElement("GoalTime") != nullptr; }, 20);
+  game.Seconds(2);
+  EXPECT_NE(goal(), before);
+  EXPECT_NE(way(), "mushroom");
+  game.Tap("Exit");
+  game.Tap("Yes");
+  game.WaitFor(
+      "the end of the order", [&] { return goal() == before; }, 20);
+  game.Seconds(1);
+  EXPECT_EQ(way(), "mushroom");
 }
 
 // One whom he has freed stands at his camp then.
