@@ -1,8 +1,10 @@
 #include "engine/input/input.h"
 
 #include <algorithm>
+#include <set>
 
 #include "engine/app/application.h"
+#include "engine/base/log.h"
 #include "engine/content/content.h"
 #include "engine/data/archive.h"
 #include "engine/engine.h"
@@ -46,7 +48,10 @@ const Touch* Input::FindTouch(int id) const {
 const std::vector<Key>& Input::KeysOf(const std::string& action) const {
   static const std::vector<Key> none;
   auto found = Bindings().actions.find(action);
-  return found == Bindings().actions.end() ? none : found->second;
+  if (found != Bindings().actions.end()) return found->second;
+  static std::set<std::string> told;
+  if (told.insert(action).second) log::Warning("[Input] input/keys.json has no action \"{}\".", action);
+  return none;
 }
 bool Input::IsDown(const std::string& action) const {
   return std::ranges::any_of(KeysOf(action), [&](Key key) { return IsDown(key) && IsFree(key); });

@@ -17,10 +17,12 @@ void WantedResource::Fields(engine::Archive& a) {
   a("units", units)("secondaryUnits", secondaryUnits)("count", count);
 }
 void WantedRule::Fields(engine::Archive& a) {
-  a("expireTime", expireTime)("score", score)("totalScore", totalScore)("vanishDistance", vanishDistance)(
-      "vanishTime", vanishTime)("pursuitRadius", pursuitRadius)("arrestDistance", arrestDistance)(
-      "arrestTime", arrestTime)("dynamicRespawnTime", dynamicRespawnTime)("vanishMinReward", vanishMinReward)(
-      "vanishMaxReward", vanishMaxReward)("npcList", npcList)("vehiclesList", vehiclesList);
+  a("expireTime", expireTime, engine::AtLeast(0))("score", score)("totalScore", totalScore)(
+      "vanishDistance", vanishDistance)("vanishTime", vanishTime)("pursuitRadius", pursuitRadius)(
+      "arrestDistance", arrestDistance)("arrestTime", arrestTime)("dynamicRespawnTime", dynamicRespawnTime)(
+      "vanishMinReward", vanishMinReward, engine::AtLeast(0))(
+      "vanishMaxReward", vanishMaxReward, engine::AtLeast(0))("npcList", npcList)("vehiclesList",
+                                                                                  vehiclesList);
 }
 void PoliceBoatSettings::Fields(engine::Archive& a) {
   a("unit", unit)("driverSettings", driverSettings)("landDespawnDelay", landDespawnDelay)(
@@ -133,6 +135,7 @@ void WantedSettings::Check(const std::function<void(std::string)>& report) const
       report("rules: " + unit->Key() + " is not in the catalogue " + (isVehicle ? "vehicles" : "characters"));
     }
   };
+  if (rules.size() < 2) report("rules: one is needed for no stars, and one for each star");
   for (const WantedRule& rule : rules) {
     for (const WantedResource& resource : rule.npcList) checkListed(resource.units, false);
     for (const WantedResource& resource : rule.vehiclesList) {

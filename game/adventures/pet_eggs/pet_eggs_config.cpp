@@ -1,6 +1,7 @@
 #include "game/adventures/pet_eggs/pet_eggs_config.h"
 
 #include <algorithm>
+#include <set>
 
 #include "engine/data/archive.h"
 #include "game/core/catalogues/unit_settings.h"
@@ -77,6 +78,11 @@ const PetEggSettings* PetEggsConfig::GetEgg(int petId) const {
 void PetEggsConfig::Fields(Archive& a) {
   a("eggs", eggs)("Slots", Slots)("Carry", Carry)("Pickup", Pickup)("Guards", Guards)("Hint", Hint);
   a("EggPrefab", EggPrefab)("NestPrefab", NestPrefab)("DiscoverDistance", DiscoverDistance);
+  if (!a.IsReading()) return;
+  std::set<std::string> ids;
+  for (const PetEggSettings& egg : eggs) {
+    if (!ids.insert(egg.id).second) a.Report("eggs: \"" + egg.id + "\" is there twice");
+  }
 }
 
 }  // namespace adventures

@@ -296,7 +296,8 @@ void OrderDifficulty::Fields(engine::Archive& a) {
                                                               engine::AtLeast(0));
 }
 void OrderDistance::Fields(engine::Archive& a) {
-  a("weight", weight)("minDistance", minDistance)("maxDistance", maxDistance);
+  a("weight", weight, engine::AtLeast(0))("minDistance", minDistance)("maxDistance", maxDistance);
+  if (a.IsReading() && maxDistance < minDistance) a.Report("maxDistance is below minDistance");
 }
 
 }  // namespace core

@@ -21,8 +21,9 @@ void MiniGameConfig::Fields(engine::Archive& a) {
 }
 void SnakeConfig::Fields(engine::Archive& a) {
   MiniGameConfig::Fields(a);
-  a("columns", columns)("rows", rows)("MoveRate", MoveRate)("Acceleration", Acceleration)("StartLength",
-                                                                                          StartLength);
+  a("columns", columns, engine::AtLeast(8))("rows", rows, engine::AtLeast(8))(
+      "MoveRate", MoveRate, engine::AtLeast(0.01))("Acceleration", Acceleration)("StartLength", StartLength,
+                                                                                 engine::AtLeast(1));
 }
 void BrickBreakerConfig::Fields(engine::Archive& a) {
   MiniGameConfig::Fields(a);

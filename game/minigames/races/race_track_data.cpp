@@ -52,6 +52,9 @@ void RaceCarTrackData::Fields(engine::Archive& a) {
 
 void RaceCarTrackData::Check(const std::function<void(std::string)>& report) const {
   if (laps.empty()) report("laps: a track needs one");
+  for (const RaceTrackLapData& lap : laps) {
+    if (lap.checkpoints.empty()) report("laps: a lap has no checkpoints");
+  }
   if (OpponentsCount() < 1) report("racerStarts: a race needs two");
   if (carDriverConfigs.empty()) report("carDriverConfigs: the opponents need one");
 }

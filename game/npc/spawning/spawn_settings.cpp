@@ -47,8 +47,8 @@ void RidersSettings::Fields(engine::Archive& a) {
                                                                                         maxEmptyCarsWeak);
 }
 void SpawnGroupSettings::Fields(engine::Archive& a) {
-  a("maxCount", maxCount)("randomize", randomize)("spawnNextUnused", spawnNextUnused)(
-      "skipExists", skipExists)("variants", variants)("spawnChance", spawnChance)(
+  a("maxCount", maxCount, engine::AtLeast(0))("randomize", randomize)("spawnNextUnused", spawnNextUnused)(
+      "skipExists", skipExists)("variants", variants)("spawnChance", spawnChance, engine::Between(0, 1))(
       "useDayPeriod", useDayPeriod)("dayPeriod", dayPeriod);
 }
 void StaticSpawnerSettings::Fields(engine::Archive& a) {

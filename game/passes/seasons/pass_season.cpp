@@ -21,6 +21,7 @@ void SbpSeasonData::Fields(engine::Archive& a) {
 }
 
 void SbpSeasonData::Check(const std::function<void(std::string)>& report) const {
+  if (levels.empty()) report("levels: it needs at least one");
   for (size_t i = 0; i < levels.size(); ++i) {
     const SbpLevelData& level = levels[i];
     if (i > 0 && level.requiredXp <= 0) report(fmt::format("Level {} asks for no points.", i));

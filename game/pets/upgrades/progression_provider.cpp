@@ -42,6 +42,7 @@ void Self::AddListeners() {
   _inventoryMachine->State.AddOnChangedListener(token, this, &Self::OnTokensChanged);
 }
 void Self::RemoveListeners() {
+  if (!_inventoryMachine) return;  // the start failed before
   state::ItemObject* token = _inventoryMachine->GetTokenItem();
   _inventoryMachine->State.RemoveOnCreatedListener(token, this, &Self::OnTokensCreated);
   _inventoryMachine->State.RemoveOnChangedListener(token, this, &Self::OnTokensChanged);

@@ -1,5 +1,7 @@
 #include "game/pets/upgrades/progression_service_data.h"
 
+#include <set>
+
 #include "engine/data/archive.h"
 #include "game/shop/catalogue/shop_data.h"
 #include "game/state/inventory/items.h"
@@ -39,6 +41,13 @@ void ProgressionServiceData::Fields(engine::Archive& a) {
   a("PreviewShowcaseView", PreviewShowcaseView, engine::MayBeMissing)("TokensProductsData",
                                                                       TokensProductsData);
   a("HubTabTitle", HubTabTitle)("HubTabIcon", HubTabIcon)("HubActivities", HubActivities);
+  if (!a.IsReading()) return;
+  std::set<std::string> ids;
+  for (const ProgressionData* tree : Progressions) {
+    for (const ProgressionVariant* variant : tree->Variants) {
+      if (!ids.insert(variant->ID).second) a.Report("two variants have the ID \"" + variant->ID + "\"");
+    }
+  }
 }
 void ProgressionSettingStep::Fields(engine::Archive& a) { a("unlockPrice", unlockPrice); }
 void ProgressionSettingVariant::Fields(engine::Archive& a) { a("id", id)("steps", steps); }

@@ -32,6 +32,7 @@ void ProfileLevelingData::Fields(engine::Archive& a) {
 }
 
 void ProfileLevelingData::Check(const std::function<void(std::string)>& report) const {
+  if (levelRewards.empty()) report("levelRewards: it needs at least one");
   std::set<std::string> ids;
   for (const ProfileLevelRewardData* reward : levelRewards) {
     if (!reward) {

@@ -113,6 +113,7 @@ void GiftDayItem::Fields(engine::Archive& a) {
       "nearbyPedestrians", nearbyPedestrians);
 }
 void GiftDayItem::Check(const std::function<void(std::string)>& report) const {
+  if (items.empty()) report("items: it gives nothing");
   for (const DayContent& content : items) {
     if (!content.AsItem() && !dynamic_cast<const skins::ISkinData*>(content.item) &&
         !dynamic_cast<const ProductItemData*>(content.item))

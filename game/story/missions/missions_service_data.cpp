@@ -49,6 +49,7 @@ void MissionsServiceData::Fields(engine::Archive& a) {
 
 void MissionsServiceData::Check(const std::function<void(std::string)>& report) const {
   if (countCheckpointsOnTrack < 1) report("countCheckpointsOnTrack must be at least 1");
+  if (missions.empty()) report("missions: the story needs at least one");
   std::set<std::string> ids;
   CheckIds(missions, ids, report);
 }

@@ -1,6 +1,10 @@
 #include "game/world/city/city.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
+#include <filesystem>
+#include <fstream>
 
 #include "engine/base/errors.h"
 #include "engine/base/log.h"
@@ -23,6 +27,25 @@ Description Read(engine::Content& content) {
   description.land = lands[0];
   for (CityPart* part : content.FindAll<CityPart>()) description.parts.push_back(part);
   return description;
+}
+
+// For whoever has misspelt a place.
+std::string WhereNamed(const std::string& place) {
+  std::string where;
+  const std::filesystem::path folder = engine::TheContent().Folder();
+  std::error_code error;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, error)) {
+    if (entry.path().extension() != ".json") continue;
+    std::ifstream file(entry.path());
+    int number = 0;
+    for (std::string line; std::getline(file, line);) {
+      ++number;
+      if (line.find('"' + place + '"') != std::string::npos)
+        where += fmt::format(", which {} names in line {}", entry.path().lexically_relative(folder).string(),
+                             number);
+    }
+  }
+  return where;
 }
 
 }  // namespace
@@ -56,7 +79,7 @@ const Place& City::Find(const std::string& name) const {
   for (const Place& place : _plan.places) {
     if (place.name == name) return place;
   }
-  throw engine::KeyNotFound("The city has no place \"" + name + "\".");
+  throw engine::KeyNotFound("The city has no place \"" + name + "\"" + WhereNamed(name) + ".");
 }
 
 std::vector<const Place*> City::FindAll(PlaceKind kind) const {
