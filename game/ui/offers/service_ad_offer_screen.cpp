@@ -1,5 +1,6 @@
 #include "game/ui/offers/service_ad_offer_screen.h"
 
+#include "game/core/screens/new_to_fingers.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_shape.h"
@@ -42,6 +43,7 @@ void ServiceAdOfferScreen::Build(const std::string& icon) {
       .With(pieces::Plate("Offer", "panel")
                 .Width(kWidth)
                 .Center(0, kAboveMiddle)
+                .Component<core::NewToFingers>(0.0f)  // he has opened it
                 .Component<core::Unasked>()
                 .Component<core::TopMessage>(core::TopRank::Answer)
                 .With(make::Row(16).With(

@@ -1,6 +1,7 @@
 #include "game/story/tutorial/stage/tutorial_tip.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/engine.h"
 #include "engine/ui/graphic.h"
@@ -9,6 +10,7 @@
 #include "game/core/screens/keeps_markers_off.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/screen_shape.h"
 #include "game/core/text/localised_text.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/player/hud/ui_manager.h"
@@ -62,12 +64,17 @@ void TipData::Fields(engine::Archive& a) {
 }
 
 TutorialTip& TutorialTip::Build(Node& canvas, const TipData& data) {
-  auto texts = make::Column(0).With(pieces::Word(data.title, "title").Named("Tip"));
+  // On a narrow screen there is just so much room between the stick and "crouch", which he is about to use.
+  auto fitted = [](make::Element& text) {
+    if (core::IsNarrowScreen()) text.Width(436);
+    return std::move(text);
+  };
+  auto texts = make::Column(0).With(fitted(pieces::Word(data.title, "title").Named("Tip")));
   if (data.touch != core::kEmptyWord) {
     const core::WordIDs pad = data.pad == core::kEmptyWord ? data.keys : data.pad;
-    texts.With(pieces::Word(data.touch)
-                   .Named("HowTo")
-                   .Component<core::DeviceWord>(core::DeviceWord::Words{data.touch, data.keys, pad}));
+    texts.With(fitted(pieces::Word(data.touch)
+                          .Named("HowTo")
+                          .Component<core::DeviceWord>(core::DeviceWord::Words{data.touch, data.keys, pad})));
   }
 
   Ref<Node> view;
