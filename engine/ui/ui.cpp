@@ -269,11 +269,17 @@ void Ui::HandleInput() {
   }
 }
 
-// The second half of a double tap whose first half has closed a screen: it was not meant for what lay below. Whoever
-// keeps his finger there longer means that after all.
-bool Ui::IsEcho(const Touch& touch) const {
-  return TheClock().RealTime() - _closingTap.time < kDoubleTap &&
-         Vec2::Distance(touch.start, _closingTap.position) < Canvas::Scale() * kDoubleTapSlip;
+// The second half of a double tap whose first half has closed a screen, which may still fade: it was not meant for what
+// lay below. Whoever keeps his finger there longer means that after all.
+bool Ui::IsEcho(const Touch& touch) {
+  if (TheClock().RealTime() - _lastTap.time >= kDoubleTap ||
+      Vec2::Distance(touch.start, _lastTap.position) >= Canvas::Scale() * kDoubleTapSlip)
+    return false;
+  if (!_lastTap.screen || !_lastTap.screen->IsActive()) return true;
+  Box* box = BoxFor(touch);
+  Node* under = box ? PressedAbove(&box->GetNode()) : nullptr;
+  return under && under->GetComponent<Selectable>() &&
+         box->GetCanvas()->Order() < _lastTap.screen->GetCanvas()->Order();
 }
 
 void Ui::Begin(const Touch& touch) {
@@ -393,10 +399,8 @@ void Ui::End(Press& press, const Touch& touch) {
   Tell(press.dragged.Get(), [&](PointerHandler& handler) { handler.OnDragEnd(press.pointer); });
   Tell(pressed.Get(), [&](PointerHandler& handler) { handler.OnPointerUp(press.pointer); });
   if (!clicks) return;
-  Canvas* canvas = pressed ? pressed->GetInParents<Canvas>() : nullptr;
-  const Ref<Node> screen(canvas ? &canvas->GetNode() : nullptr);
+  _lastTap = {touch.position, TheClock().RealTime(), pressed ? pressed->GetInParents<Canvas>() : nullptr};
   Tell(pressed.Get(), [&](PointerHandler& handler) { handler.OnPointerClick(press.pointer); });
-  if (!screen || !screen->IsActive()) _closingTap = {touch.position, TheClock().RealTime()};
 }
 
 // The mouse without a button. It is over nothing once he has touched the screen, or looks around with it.

@@ -67,6 +67,7 @@ class Ui {
   struct Tap {
     Vec2 position;
     double time = -1;
+    Ref<Canvas> screen;  // that it was on
   };
   void Add(Canvas& canvas);
   void Remove(Canvas& canvas);
@@ -74,7 +75,7 @@ class Ui {
   const std::vector<Canvas*>& Canvases();
   Box* BoxFor(const Touch& touch);
   Box* BoxForThumb(Vec2 pixels);
-  bool IsEcho(const Touch& touch) const;
+  bool IsEcho(const Touch& touch);
   void Begin(const Touch& touch);
   void Move(Press& press, const Touch& touch);
   void End(Press& press, const Touch& touch);
@@ -88,7 +89,7 @@ class Ui {
   std::unique_ptr<PictureSheet> _sheet;
   std::vector<Canvas*> _canvases;  // the lowest first
   std::vector<Press> _presses;
-  Tap _closingTap;  // the last one that has closed the screen it was on
+  Tap _lastTap;
   Ref<Node> _selected, _hovered;
   Vec2 _insets;
   int _lastShown = 0;

@@ -275,6 +275,13 @@ TEST_F(UiTest, ADoubleTapThatClosesAScreenPressesNothingBelowIt) {
   _engine.Seconds(0.5);
   _finger.Release();
   EXPECT_EQ(presses, 4);
+
+  list->SetActive(true);
+  _finger.Tap("Choice");
+  list->SetActive(true);
+  list->AddComponent<CanvasGroup>().blocksTouches = false;  // it fades
+  _finger.Tap(Vec2(640, 330));
+  EXPECT_EQ(presses, 4);
 }
 
 TEST_F(UiTest, ADragScrollsTheListAndDoesNotPressItsButtons) {

@@ -7,6 +7,7 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/make.h"
 #include "game/core/screens/keeps_markers_off.h"
+#include "game/core/screens/new_to_fingers.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
@@ -65,6 +66,8 @@ const scene::ScenePart part("Hud", [](scene::SceneBuild& build) {
                     make::HoldButton("Crouch", "crouch", 120)
                         .At(Place::RightBottom, 256, 72)
                         .Component<CrouchButton>()
+                        .Component<
+                            core::NewToFingers>()  // on a tablet it comes up where he taps through a talk
                         .Keep(crouch)),
           core::ScreenPlan::kPhoneButton(make::HoldButton("Phone", "phone", 96))
               .Component<PhoneButton>()
