@@ -1,6 +1,7 @@
 #include "game/core/screens/windows/dear_question.h"
 
 #include "engine/scene/node.h"
+#include "game/core/screens/new_to_fingers.h"
 #include "game/core/screens/windows/window_hold.h"
 #include "game/core/screens/windows/yes_no_dialog.h"
 #include "game/core/start/provider_container.h"
@@ -41,6 +42,7 @@ void AskIfDear(int price, Currency currency, std::function<void()> buy) {
        .yes = Ln::Get(WordIDs::buy),
        .onYes = std::move(buy)});
   question.GetNode().AddComponent<HoldsGame>(WindowNeeds{.time = true});  // he may be driving
+  question.GetNode().AddComponent<NewToFingers>();  // a double tap on the price is no answer
 }
 
 }  // namespace core

@@ -4,8 +4,8 @@
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/ui/box.h"
-#include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/finger_rules.h"
 #include "game/core/screens/keeps_markers_off.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
@@ -104,7 +104,7 @@ Element Stick(Controls& c, const char* name, const char* icon, const char* keys,
 class StaysForSwipes : public engine::Component {
  public:
   void OnUpdate() override {
-    constexpr float kAcross = 70;  // units
+    constexpr float kAcross = 5;  // mm
     auto& lever = *GetNode().GetFirstBelow<engine::Slider>();
     const engine::Rect area = GetNode().Require<engine::Box>().ScreenRect();
     const auto& touches = engine::TheInput().Touches();
@@ -115,7 +115,7 @@ class StaysForSwipes : public engine::Component {
     }
     const Vec2 way = touch->position - touch->start;
     const float across = std::fabs(way.x);
-    if (across > kAcross * engine::Canvas::Scale() && across > 2 * std::fabs(way.y)) lever.SetValue(_before);
+    if (across > kAcross * engine::Millimetre() && across > 2 * std::fabs(way.y)) lever.SetValue(_before);
   }
 
  private:
