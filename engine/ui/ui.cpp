@@ -195,7 +195,7 @@ Box* Ui::BoxForThumb(Vec2 pixels) {
 
 Node* Ui::PressedBy(Vec2 thumb) {
   Box* box = BoxForThumb(thumb);
-  return box ? PressedAbove(&box->GetNode()) : nullptr;
+  return box && !IsEcho({.position = thumb, .start = thumb}) ? PressedAbove(&box->GetNode()) : nullptr;
 }
 
 bool Ui::IsPressed(const Node& node) const {
