@@ -29,6 +29,7 @@ class NewThing : public engine::Component {
   explicit NewThing(scene::GamePlayHandler& game) : _game(game) {}
 
   void OnStarted() override {
+    if (!_game.PaycheckHandler) return;  // the street failed to start
     _game.InventoryMachine->State.OnCreatedEvent.Add(this, &NewThing::OnGiven);
     _game.PaycheckHandler->OnItemPurchased.Add(
         this, [this](auto&&...) { StartCoroutine(Show(engine::TheClock().FrameCount())); });
