@@ -37,10 +37,8 @@ AbstractRunnable& Scale(Node& node, float from, float to, AnimationParameters pa
 AbstractRunnable& Move(Node& node, Vec2 from, Vec2 to, AnimationParameters parameters) {
   auto& box = node.Require<engine::Box>();
   auto& move = node.AddComponent<AniFloatProgress>(parameters);
-  // By the node, which a row or column that is laid out anew meanwhile leaves where it is.
   move.onValueUpdated.Add(&box, [&box, home = box.Position(), from, to](float share) {
-    const Vec2 step = home + from + (to - from) * share - box.Position();
-    box.GetNode().SetLocalPosition(box.GetNode().LocalPosition() + engine::Vec3(step.x, step.y, 0));
+    box.SetPosition(home + from + (to - from) * share);
   });
   return move;
 }
