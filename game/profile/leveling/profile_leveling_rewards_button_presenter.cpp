@@ -1,7 +1,5 @@
 #include "game/profile/leveling/profile_leveling_rewards_button_presenter.h"
 
-#include <fmt/core.h>
-
 #include <cmath>
 
 #include "engine/base/clock.h"
@@ -10,6 +8,7 @@
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
 #include "game/core/screens/pieces/flights.h"
+#include "game/core/text/strings.h"
 #include "game/profile/leveling/profile_leveling_rewards_button_view.h"
 #include "game/profile/profile_leveling_provider.h"
 #include "game/state/events/event_machine.h"
@@ -40,7 +39,7 @@ void Self::UpdateValues() {
   _view->progressionText->SetText(
       _provider.ReachedMaxLevel()
           ? ""
-          : fmt::format("{:.0f}/{:.0f}", _provider.GetExp(), _provider.GetNextRewardRequiredExp()));
+          : core::Strings::GetCounter(int(_provider.GetExp()), int(_provider.GetNextRewardRequiredExp())));
 }
 
 void Self::OnViewActiveChanged(bool isActive) {
