@@ -86,8 +86,7 @@ struct DreamMachineStorage {
   bool PendingAllCompleteEvent = false;
   DreamMachineCycle ActiveCycle;
   std::vector<DreamMachineCompletedCycle> History;
-  DreamMachineOperation
-      PendingOperation;  // older builds wrote a change in steps, and were killed between them
+  DreamMachineOperation PendingOperation;  // of an older build that was killed between its steps
   std::vector<std::string> AppliedOperationIds;
 
   bool HasActiveDream() const { return ActiveCycle.HasTarget(); }

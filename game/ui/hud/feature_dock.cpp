@@ -18,7 +18,7 @@ using core::ScreenPlan;
 using engine::Node;
 using engine::Place;
 
-constexpr float kWidth = 96, kLongWidth = 108;  // of a feature, and on a long phone
+constexpr float kWidth = 96, kLongWidth = 108;  // units, of a feature; and on a long phone
 
 make::Element FeatureDock::Make(const std::vector<make::Element>& features,
                                 const std::vector<make::Element>& callers) {

@@ -71,7 +71,7 @@ class FoodShopInteractionMenu : public PanelMenu {
  public:
   static constexpr int kMostProducts = 5;
   static constexpr engine::Vec2 kCard{280, 248};
-  static constexpr float kBesideDock = 66;  // on a narrow screen the shop's button reaches down to it
+  static constexpr float kBesideDock = 66;  // units; on a narrow screen the shop's button reaches down to it
   static FoodShopInteractionMenu& Build(engine::Node& node);
   world::MenuType GetMenuType() const override { return world::MenuType::FoodShopInteraction; }
   bool TrySetInteraction(world::IMenuInteractable& interactable) override;

@@ -13,8 +13,8 @@ using engine::Place;
 
 make::Element RefillButton(std::string name, const std::string& icon, float size, make::Element note,
                            const std::string& action, const std::string& key) {
-  constexpr float kSurprise =
-      1;  // seconds; a thumb has just reloaded or burned nitro there, and may still mean that
+  // A thumb has just reloaded or burned nitro there, and may still mean that.
+  constexpr float kSurprise = 1;  // seconds
   auto plus =
       core::pieces::Badge("plus", "confirm", size * 0.4f).Named("Plus").At(Place::RightBottom, -4, -4);
   return core::WithKeyCap(make::IconButton(std::move(name), icon, "primary"), key, Place::Top)
