@@ -7,6 +7,7 @@
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "game/core/base/event_channel.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/text/word_ids.h"
 #include "game/map/guides/navigation_arrow.h"
 #include "game/map/guides/navigation_compass.h"
@@ -272,7 +273,8 @@ void MiniMapModule::HandleKeys() {
   engine::Input& keys = engine::TheInput();
   if (_isFullScreen && (keys.WentDown("Map") || keys.WentDown("Menu"))) {
     MiniScreenInterstitial();
-  } else if (keys.WentDown("Map") && _radar->miniMap->IsActive()) {
+  } else if (keys.WentDown("Map") && _radar->miniMap->IsActive() &&
+             core::IsUncovered(_radar->miniMap->GetNode())) {
     _radar->miniMap->ClickRequestedEvent();
   }
 }

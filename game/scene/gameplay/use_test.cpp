@@ -237,6 +237,9 @@ TEST_F(UseTest, NoKeyWalksHimAboutBehindAWindow) {
     run.Seconds(0.5);
     EXPECT_TRUE(game::test::CanTap("Jump"));
   }
+  for (Key key : {Key::Q, Key::M}) PressedBy(key);
+  run.Seconds(0.5);
+  EXPECT_FALSE(engine::TheUi().FindElement("FullMap")) << "one Escape would close it and the list of weapons";
 }
 
 TEST_F(UseTest, AToastLeavesHimTheButtonThatTakesTheNextWeapon) {

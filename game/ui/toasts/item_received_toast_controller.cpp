@@ -1,7 +1,11 @@
 #include "game/ui/toasts/item_received_toast_controller.h"
 
+#include "engine/engine.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/ui.h"
 #include "game/core/diagnostics/crash_logger.h"
 #include "game/core/screens/pressed_by_key.h"
+#include "game/core/screens/screen_plan.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/numbers.h"
 #include "game/core/text/strings.h"
@@ -63,9 +67,15 @@ void ItemReceivedToastController::ShowItem(state::ItemObject* item, int amount) 
   if (item) Grant({item, amount, WordIDs::inventory_item_got});
 }
 
+// A window below it would stop the game, and with it the wipe: nobody could close it.
+static bool IsBehindWipe() {
+  engine::Box* top = engine::TheUi().BoxAt(engine::TheUi().ScreenSize() * 0.5f);
+  return top && top->GetCanvas()->Order() == core::CanvasOrder::kWipe;
+}
+
 void ItemReceivedToastController::OnLootPresent(const state::LootData& loot) {
   // What an advert brings is small; its card still covers the game.
-  if (!loot.Headline && core::IsGameCovered() && _window && !_window->IsPaused())
+  if (!loot.Headline && core::IsGameCovered() && !IsBehindWipe() && _window && !_window->IsPaused())
     return _window->ShowLootData(loot);
   state::RewardUnlockToastData toast{
       .Icon = loot.Icon,

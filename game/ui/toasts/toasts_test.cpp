@@ -11,7 +11,9 @@
 #include "game/core/time/time_scale_provider.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/objects/game_objects.h"
+#include "game/scene/screens/ui_game_handler.h"
 #include "game/state/events/event_machine.h"
+#include "game/state/events/loot_data.h"
 #include "game/state/events/reward_unlock_toast_data.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
@@ -20,6 +22,7 @@
 #include "game/testing/story/story_player.h"
 #include "game/testing/street_ready.h"
 #include "game/ui/preview/preview_showcase_view.h"
+#include "game/ui/screens/fade_screen.h"
 #include "game/ui/toasts/receive_item_screen.h"
 #include "game/ui/toasts/ui_service_provider.h"
 #include "game/world/interactables/entries/shop_entries.h"
@@ -91,6 +94,16 @@ TEST_F(ToastsTest, AToastIsAnsweredOnceAndMayRaiseTheNext) {
   EXPECT_FALSE(engine::TheUi().FindElement("Toast/Go"));
   EXPECT_EQ(ToastAfter(1), "none + none");
   EXPECT_EQ(heard, "go over ");
+}
+
+TEST_F(ToastsTest, WhatHeGetsBehindAWipeIsToldAfterwardsAndStopsNothing) {
+  auto& wipe = *scene::GamePlayHandler::Instance->UIGameHandler->Get<FadeScreen>();
+  wipe.FadeIn(nullptr);
+  run.Seconds(0.3);
+  Services().EventMachine->FireLootPresent({.Title = "50"});
+  run.Seconds(1);
+  wipe.FadeOut(nullptr);
+  EXPECT_EQ(ToastAfter(2), "50 + none");
 }
 
 TEST_F(ToastsTest, EachHangsAsHighAsTheOneBefore) {
