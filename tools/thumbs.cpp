@@ -17,6 +17,7 @@
 //   go 20 [through]                  he follows the line on the ground for so long, and stops at its end or doesn't
 //   bake                             beside the pizzeria's door he goes in and serves one pizza
 //   restart                          he quits and comes back another time
+//   language de                      of all texts from now on
 //   wait 2.5; shot out/a.png; say    when and where he is
 
 #include <fmt/core.h>
@@ -33,6 +34,8 @@
 #include "engine/testing/game_run.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/ui.h"
+#include "game/core/settings/settings_provider.h"
+#include "game/core/start/provider_container.h"
 #include "game/npc/spawning/spawn_manager.h"
 #include "game/npc/units/human_bot_unit.h"
 #include "game/player/player_handler.h"
@@ -192,6 +195,10 @@ class Thumbs {
     } else if (verb == "restart") {
       _fingers.clear(), _driver.reset(), _walker.reset();
       _run.Restart();
+    } else if (verb == "language") {
+      std::string code;
+      words >> code;
+      core::ProviderContainer::Instance->SettingsProvider->SetLanguage(code);
     } else if (verb == "wait") {
       double seconds = 0;
       words >> seconds;

@@ -124,7 +124,9 @@ make::Element Self::Card(const QuestPtr& quest, float width) {
   const QuestProgress& progress = quest->GetProgress();
   auto words = make::Column(8).Grow().Along(Align::Center);
   if (_turned.contains(quest.get())) {
-    words.With(make::Text(quest->GetDescription(), "text"));
+    words.With(make::Text(quest->GetDescription(), "text").Height(kCardHeight - 24).Do([](Node& node) {
+      node.Require<engine::Label>().SetSmallest(24);
+    }));
   } else {
     words.With(make::Text(quest->GetTitle(), "card title").FontSize(30));
     // Beside "Claim" a narrow card has only room for the title, and the bar would be full.
