@@ -87,10 +87,11 @@ class Follower {
       if (target) GoUpTo(*target);
       PressWhatIsNew(before);
     }
+    for (int i = 0; i < 20 && game::test::CanTap("CloseAdvert"); ++i) _run.Seconds(1);
     const auto& progress = Quest().GetProgress();
     fmt::print("; counted {} of {}", progress.GetPlayerCount(), progress.GetTargetCount());
     if (!_shift->jobs.ExplorationState.IsActive()) return fmt::print("; at work\n");
-    for (const char* close : {"CloseAdvert", "Continue"})  // the game stands still behind it
+    for (const char* close : {"Continue", "Close"})  // the game stands still behind it
       if (game::test::CanTap(close)) _run.Tap(close);
     Quest().Skip();
     _run.Seconds(1);
@@ -179,7 +180,7 @@ class Follower {
     std::vector<std::string> fresh;
     std::ranges::set_difference(Buttons(), before, std::back_inserter(fresh));
     fmt::print("; can press [{}]", fmt::join(fresh, ", "));
-    for (const char* use : {"Interact", "Start", "Buy"}) {
+    for (const char* use : {"Interact", "Use", "Start", "Buy"}) {
       if (!game::test::CanTap(use)) continue;
       _run.finger.Tap(use);
       return _run.Seconds(4);
