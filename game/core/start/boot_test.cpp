@@ -30,6 +30,7 @@
 #include "game/core/text/ln.h"
 #include "game/core/text/localisation.h"
 #include "game/core/text/word_ids.h"
+#include "game/passes/seasons/pass_season.h"
 #include "game/shop/segments/segmentation_settings_data.h"
 #include "game/state/saved_game/save_machine.h"
 
@@ -156,15 +157,21 @@ TEST_F(BootTest, MissingMenuIsAFailedStart) {
 
 // The services that were built before the failure are taken down like all others.
 TEST_F(BootTest, HalfBuiltRegistryEndsTheRunWithAFailure) {
-  engine::TheContent().Find<shop::SegmentationSettingsData>("settings/segments")->segments.clear();
-  engine::test::ExpectLog("KeyNotFound");
-  StartInMenu();
-  EXPECT_TRUE(running.RunUntil([] { return engine::TheApplication().IsQuitting(); }));
-  EXPECT_EQ(engine::TheApplication().ExitCode(), 1);
-  EXPECT_NE(ProviderContainer::Instance->CountersProvider, nullptr);
-  EXPECT_EQ(ProviderContainer::Instance->ConfigProvider, nullptr);
-  running.Restart();
-  EXPECT_EQ(ProviderContainer::Instance, nullptr);
+  for (const bool isLate : {false, true}) {
+    if (isLate) {
+      engine::TheContent().Find<passes::SbpSeasonData>("passes/first_summer")->levels.clear();
+    } else {
+      engine::TheContent().Find<shop::SegmentationSettingsData>("settings/segments")->segments.clear();
+    }
+    engine::test::ExpectLog(isLate ? "out_of_range" : "KeyNotFound");
+    StartInMenu();
+    EXPECT_TRUE(running.RunUntil([] { return engine::TheApplication().IsQuitting(); }));
+    EXPECT_EQ(engine::TheApplication().ExitCode(), 1);
+    EXPECT_NE(ProviderContainer::Instance->CountersProvider, nullptr);
+    EXPECT_EQ(ProviderContainer::Instance->ProgressionProvider != nullptr, isLate);
+    running.Restart();
+    EXPECT_EQ(ProviderContainer::Instance, nullptr);
+  }
 }
 
 TEST_F(BootTest, WhoSeesTheFailureCanOnlyQuit) {
