@@ -29,7 +29,7 @@ void QuestDayItem::Fields(engine::Archive& a) {
   a("rule", rule)("targetCount", targetCount, engine::AtLeast(0));
 }
 void QuestList::Fields(engine::Archive& a) { a("items", items); }
-void QuestWeight::Fields(engine::Archive& a) { a("rule", rule)("weight", weight); }
+void QuestWeight::Fields(engine::Archive& a) { a("rule", rule)("weight", weight, engine::AtLeast(0)); }
 void QuestDifficultyData::Fields(engine::Archive& a) {
   a("difficulty", difficulty)("count", count, engine::AtLeast(0))(
       "moneyReward", moneyReward, engine::AtLeast(0))("tokenReward", tokenReward, engine::AtLeast(0))(

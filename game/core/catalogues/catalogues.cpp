@@ -70,7 +70,7 @@ void TryOut(const std::function<void(std::string)>& report, Question question) {
 }  // namespace
 
 void WorkerSettings::Fields(engine::Archive& a) {
-  a("workerName", workerName)("enabled", enabled)("rate", rate)("debug", debug);
+  a("workerName", workerName)("enabled", enabled)("rate", rate, engine::AtLeast(0))("debug", debug);
 }
 
 // --- units ---
@@ -291,7 +291,7 @@ std::string OrderDifficulty::GetTitle() const {
   return titles.empty() ? std::string() : Ln::Get(titles.front());
 }
 void OrderDifficulty::Fields(engine::Archive& a) {
-  a("titles", titles)("weight", weight)("distancePerSecond", distancePerSecond)(
+  a("titles", titles)("weight", weight, engine::AtLeast(0))("distancePerSecond", distancePerSecond)(
       "distancePerDollar", distancePerDollar)("color", color)("tokensReward", tokensReward,
                                                               engine::AtLeast(0));
 }

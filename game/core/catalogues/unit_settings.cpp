@@ -26,7 +26,7 @@ engine::Task<std::optional<SpawnVolume>> UnitSettings::GetSpawnVolumeAsync() {
 void UnitSettings::Fields(engine::Archive& a) {
   a("id", id)("template", unitTemplate, engine::MayBeMissing)(
       "templateRef", templateRef, engine::MayBeMissing)("unitType", unitType)("unitCategory", unitCategory)(
-      "nominalSpeedMps", nominalSpeedMps)("isSpecializedVehicle", isSpecializedVehicle)(
+      "nominalSpeedMps", nominalSpeedMps, engine::AtLeast(0))("isSpecializedVehicle", isSpecializedVehicle)(
       "featureRequired", featureRequired)("killReward", killReward, engine::AtLeast(0))(
       "IconReference", IconReference, engine::MayBeMissing)("ItemObject", ItemObject, engine::MayBeMissing);
 }

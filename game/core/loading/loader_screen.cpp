@@ -123,6 +123,7 @@ void LoaderScreen::HideLoader() {
 void LoaderScreenData::Fields(engine::Archive& a) { a("hints", hints)("screens", screens)("heroes", heroes); }
 void LoaderScreenData::Check(const std::function<void(std::string)>& report) const {
   if (hints.empty()) report("hints are missing");
+  if (screens.empty()) report("screens are missing");
   if (heroes.empty()) report("heroes are missing");
   for (const auto* pictures : {&screens, &heroes}) {
     for (const std::string& picture : *pictures) {

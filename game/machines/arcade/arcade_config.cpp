@@ -28,8 +28,10 @@ void SnakeConfig::Fields(engine::Archive& a) {
 void BrickBreakerConfig::Fields(engine::Archive& a) {
   MiniGameConfig::Fields(a);
   a("Levels", Levels)("GridPaddingY", GridPaddingY)("ScoreForLv1", ScoreForLv1)("ScoreForLv2", ScoreForLv2)(
-      "ScoreForLv3", ScoreForLv3)("Lives", Lives)("PaddleSpeed", PaddleSpeed)("BallSpeed", BallSpeed)(
-      "BallSpeedupPerHit", BallSpeedupPerHit)("BallSpeedMax", BallSpeedMax);
+      "ScoreForLv3", ScoreForLv3)("Lives", Lives)("PaddleSpeed", PaddleSpeed)(
+      "BallSpeed", BallSpeed, engine::AtLeast(1))("BallSpeedupPerHit", BallSpeedupPerHit)("BallSpeedMax",
+                                                                                          BallSpeedMax);
+  if (a.IsReading() && Levels.empty()) a.Report("Levels: it needs at least one");
 }
 void RunnerConfig::Fields(engine::Archive& a) {
   MiniGameConfig::Fields(a);

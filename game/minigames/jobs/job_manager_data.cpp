@@ -93,7 +93,9 @@ void HunterOrderTarget::Fields(engine::Archive& a) {
   a("template", unitTemplate)("killTime", killTime)("killPrice", killPrice, engine::Price);
 }
 
-void HunterOrderTargetGroup::Fields(engine::Archive& a) { a("targets", targets)("weight", weight); }
+void HunterOrderTargetGroup::Fields(engine::Archive& a) {
+  a("targets", targets)("weight", weight, engine::AtLeast(0));
+}
 
 void HunterOrderDifficulty::Fields(engine::Archive& a) {
   OrderDifficulty::Fields(a);

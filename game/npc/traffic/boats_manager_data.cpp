@@ -10,7 +10,7 @@ ENGINE_ASSET(npc::BoatsManagerData);
 
 namespace npc {
 
-void BoatTrafficUnit::Fields(engine::Archive& a) { a("unit", unit)("weight", weight); }
+void BoatTrafficUnit::Fields(engine::Archive& a) { a("unit", unit)("weight", weight, engine::AtLeast(0)); }
 void BoatTrafficSettings::Fields(engine::Archive& a) {
   a("spawn", spawn)("totalSpawnLimit", totalSpawnLimit)("spawnInterval", spawnInterval)(
       "shoreDistance", shoreDistance)("minSpawnDistance", minSpawnDistance)(

@@ -19,7 +19,7 @@ core::IconSource ProfileLevelRewardData::GetIcon() const {
 void ProfileLevelRewardData::Fields(engine::Archive& a) {
   a("id", id)("unlockableFeature", unlockableFeature)("mainReward", mainReward, engine::MayBeMissing)(
       "extraRewards", extraRewards)("alternativeReward", alternativeReward, engine::MayBeMissing)(
-      "requiredExp", requiredExp)("overrideIcon", overrideIcon, engine::MayBeMissing)(
+      "requiredExp", requiredExp, engine::AtLeast(0))("overrideIcon", overrideIcon, engine::MayBeMissing)(
       "focusReward", focusReward)("titleOverride", titleOverride)(
       "whereToFind", whereToFind, engine::MayBeMissing)("whereText", whereText)(
       "overrideVisual", overrideVisual)("rewardBackgroundColor", rewardBackgroundColor);

@@ -32,6 +32,7 @@ void ItemSkinsConfig::Fields(engine::Archive& a) {
 }
 
 void ItemSkinsConfig::Check(const std::function<void(std::string)>& report) const {
+  if (pool.empty()) report("pool: it needs at least one");
   std::set<std::string> ids;
   for (const ItemSkinPattern& pattern : patterns) {
     if (pattern.id.empty()) report("patterns: one has no id");

@@ -78,7 +78,8 @@ std::string KitchenOrderDifficulty::GetTitle() const {
 const KitchenOrderRecipe& KitchenOrderDifficulty::GetRecipe() const { return OneOf(recipes); }
 
 void KitchenOrderDifficulty::Fields(engine::Archive& a) {
-  a("titles", titles)("recipes", recipes)("timeMultiplier", timeMultiplier)("weight", weight);
+  a("titles", titles)("recipes", recipes)("timeMultiplier", timeMultiplier)("weight", weight,
+                                                                            engine::AtLeast(0));
   a("color", color)("tokensReward", tokensReward, engine::AtLeast(0));
 }
 

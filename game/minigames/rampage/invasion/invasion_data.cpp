@@ -12,8 +12,8 @@ namespace minigames {
 void InvasionRules::Fields(engine::Archive& a) {
   a("KaijuType", KaijuType)("Place", Place)("Icon", Icon, engine::MayBeMissing)("Name", Name)("HazardLevel",
                                                                                               HazardLevel);
-  a("Location", Location)("Health", Health)("HealthChunk", HealthChunk)("SoftReward", SoftReward,
-                                                                        engine::AtLeast(0));
+  a("Location", Location)("Health", Health, engine::AtLeast(1))(
+      "HealthChunk", HealthChunk, engine::AtLeast(1))("SoftReward", SoftReward, engine::AtLeast(0));
   a("TokenReward", TokenReward, engine::AtLeast(0))("PatrolDistanceFromSpawn", PatrolDistanceFromSpawn);
   a("CloseAttackRange", CloseAttackRange)("SpecialAttackRange", SpecialAttackRange);
   a("SpecialAttackCooldown", SpecialAttackCooldown)("SpecialAttackCastTime", SpecialAttackCastTime);
