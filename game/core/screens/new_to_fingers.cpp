@@ -14,9 +14,8 @@ void NewToFingers::OnEnabled() {
   OnUpdate();
 }
 
-void NewToFingers::OnUpdate() {
-  const bool isNew = engine::TheClock().UnscaledTime() - _since < _seconds;
-  GetNode().Require<engine::ClosedToFingers>().SetEnabled(isNew);
-}
+void NewToFingers::OnUpdate() { GetNode().Require<engine::ClosedToFingers>().SetEnabled(IsNew()); }
+
+bool NewToFingers::IsNew() const { return engine::TheClock().UnscaledTime() - _since < _seconds; }
 
 }  // namespace core

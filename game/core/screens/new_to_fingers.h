@@ -12,6 +12,7 @@ class NewToFingers : public engine::Component {
   void OnCreated() override;
   void OnEnabled() override;
   void OnUpdate() override;
+  bool IsNew() const;
 
  private:
   const float _seconds;

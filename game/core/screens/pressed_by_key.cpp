@@ -13,7 +13,6 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/ui.h"
-#include "game/core/screens/new_to_fingers.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
 
@@ -41,15 +40,6 @@ bool UsesKeys::Include(engine::Key key) {
   });
 }
 
-void Unasked::OnEnabled() {
-  _shownTime = engine::TheClock().UnscaledTime();
-  if (!GetNode().GetComponent<NewToFingers>()) GetNode().AddComponent<NewToFingers>();
-}
-bool Unasked::HasJustCome() const {
-  constexpr float kSurprise = 0.5f;  // seconds
-  return engine::TheClock().UnscaledTime() - _shownTime < kSurprise;
-}
-
 // --- whose key it is -----------------------------------------------------------------------------------------
 
 KeyFor PressedByKey::Use() const { return GetNode().GetInParents<Unasked>() ? KeyFor::Offer : _use; }
@@ -60,7 +50,7 @@ bool PressedByKey::IsReady() const {
   if (_shownInFrame == ThisFrame() || !IsUncovered(GetNode())) return false;
   const KeyFor use = Use();
   const auto* unasked = GetNode().GetInParents<Unasked>();
-  if (unasked && unasked->HasJustCome()) return false;
+  if (unasked && unasked->IsNew()) return false;
   const bool isInStreet = use != KeyFor::Answer && use != KeyFor::Offer;
   return !isInStreet || (engine::TheClock().TimeScale() != 0 && !IsGameCovered());
 }

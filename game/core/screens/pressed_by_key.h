@@ -15,6 +15,7 @@
 #include "engine/input/keys.h"
 #include "engine/scene/component.h"
 #include "engine/ui/make.h"
+#include "game/core/screens/new_to_fingers.h"
 
 namespace core {
 
@@ -38,14 +39,7 @@ enum class KeyFor {
 
 // On whatever comes up by itself, as a toast or an advert: its buttons take no key that does something else now, nor
 // did a moment ago.
-class Unasked : public engine::Component {
- public:
-  void OnEnabled() override;
-  bool HasJustCome() const;  // a key that he presses now is meant for the game
-
- private:
-  float _shownTime = 0;  // unscaled
-};
+class Unasked : public NewToFingers {};
 
 // Beside a control of the game: while a finger could press it, these actions are its own.
 class UsesKeys : public engine::Component {
