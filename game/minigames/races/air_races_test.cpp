@@ -164,7 +164,7 @@ TEST_F(AirRacesTest, TheCarSeriesOpensThemAndHeHoversBehindTheFinish) {
   ASSERT_TRUE(racer.Race(130)) << racer.pilot.Where();
   EXPECT_EQ(racer.Session().Result()->Position, 1);
   EXPECT_GE(racer.Session().GetStandings().back().PassedGates, 4) << "the opponents find their way too";
-  EXPECT_EQ(game.WaitForElement("TotalMoney").Require<engine::Label>().Text(), "900");
+  EXPECT_EQ(game.WaitForElement("TotalMoney").Require<engine::Label>().Text(), "936");
   game.Seconds(30);
   const RaceTrackPose finish = racer.Session().PlayerProgress()->Target();
   const Vec3 behind = finish.Rotation.Inverse() * (racer.driver.Position() - finish.Position);

@@ -200,9 +200,8 @@ TEST(Weapons, AnAdvertThatIsWatchedToItsEndFillsAnEmptyGun) {
   game::test::FakeAdverts adverts;
   const int money = Range::Scene().InventoryMachine->GetMoneyAmount();
   range.shooter->Fire(1);
-  range.game.Tap("BuyAmmunition");
+  range.game.finger.Tap("BuyAmmunition");
   EXPECT_FALSE(IsShown("Watch")) << "he may have meant to reload";
-  range.game.Seconds(1);
   range.game.Tap("BuyAmmunition");
   for (bool isWatched : {false, true}) {
     range.game.Tap("Watch");
