@@ -408,6 +408,7 @@ void Levels(Studio& s) {
 
 // Four brands at three moments each, then the sign and the strip over the street.
 void Adverts(Studio& s) {
+  s.Pass(0.5);  // or a tap on the first cross would be the second half of one that has closed a window there
   const auto& brands = s.Asset<services::HouseBrands>("adverts/brands")->brands;
   for (const char* key : {"barklington", "zapplet", "grumlo", "quackerby"}) {
     const services::Brand& brand = *std::ranges::find(brands, key, &services::Brand::key);
