@@ -98,9 +98,11 @@ TEST_F(PiecesTest, AKeyIsForWhatHeMeansMostAndForNothingElse) {
     engine.Frames(1);
     return isLeft;
   };
-  for (const char* meant : {"question ", "under the cross ", "beside ", "farther off "}) {
+  for (auto [meant, key] :
+       {std::pair("question ", Key::PadRight), std::pair("under the cross ", Key::PadRight),
+        std::pair("beside ", Key::Enter), std::pair("farther off ", Key::Enter)}) {
     answers.clear();
-    EXPECT_FALSE(press(Key::PadRight)) << "somebody else would hear it too";
+    EXPECT_FALSE(press(key)) << "somebody else would hear it too";
     EXPECT_EQ(answers, meant);
     screen.Find(meant)->SetActive(false);
   }

@@ -42,6 +42,9 @@ bool UsesKeys::Include(engine::Key key) {
 
 // --- whose key it is -----------------------------------------------------------------------------------------
 
+// Who sounds his horn does not mean to talk with whom he drives past.
+static bool LeavesKeyToGame(KeyFor use) { return use >= KeyFor::Turn; }
+
 KeyFor PressedByKey::Use() const { return GetNode().GetInParents<Unasked>() ? KeyFor::Offer : _use; }
 bool PressedByKey::Has(engine::Key key) const { return Contains(*_keys, key); }
 
@@ -70,15 +73,16 @@ PressedByKey* PressedByKey::AnswerTo(engine::Key key) {
   for (PressedByKey* each : std::views::reverse(_shown)) {
     if (each->Has(key) && each->IsReady() && (!answer || each->IsBefore(*answer))) answer = each;
   }
-  return answer && answer->Use() == KeyFor::Offer && UsesKeys::Include(key) ? nullptr : answer;
+  return answer && LeavesKeyToGame(answer->Use()) && UsesKeys::Include(key) ? nullptr : answer;
 }
 
 bool PressedByKey::IsAnswering() const {
+  if (!IsActive()) return false;
   const bool hasPad = engine::TheInput().Device() == engine::InputDevice::Gamepad;
   for (engine::Key key : *_keys) {
     if ((key >= engine::Key::PadSouth) != hasPad) continue;
     if (const PressedByKey* answer = AnswerTo(key)) return answer == this;
-    return Use() != KeyFor::Offer || !UsesKeys::Include(key);
+    return !LeavesKeyToGame(Use()) || !UsesKeys::Include(key);
   }
   return true;
 }

@@ -21,6 +21,7 @@
 #include "game/adventures/pet_eggs/pet_eggs_provider.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/start/provider_container.h"
+#include "game/pets/body/pet_bot_unit.h"
 #include "game/pets/mind/pet_controller.h"
 #include "game/player/camera/camera_ray_cast.h"
 #include "game/player/camera/player_walking_camera.h"
@@ -128,13 +129,14 @@ class UseTest : public testing::Test {
     press();
     return _pressed;
   }
+  void Strike(Key key) {
+    for (auto kind : {engine::InputEvent::Kind::KeyDown, engine::InputEvent::Kind::KeyUp}) {
+      engine::TheInput().Feed({.kind = kind, .key = key});
+      run.engine.Frames(2);
+    }
+  }
   std::string PressedBy(Key key) {
-    return Pressed([&] {
-      for (auto kind : {engine::InputEvent::Kind::KeyDown, engine::InputEvent::Kind::KeyUp}) {
-        engine::TheInput().Feed({.kind = kind, .key = key});
-        run.engine.Frames(2);
-      }
-    });
+    return Pressed([&] { Strike(key); });
   }
 
   float WalkedByKey() {  // metres; and by the gamepad's stick
@@ -220,6 +222,49 @@ TEST_F(UseTest, WhoeverStandsBesideItDoesNotAnswerForIt) {
   EXPECT_EQ(PressedBy(Key::E), "");
   EXPECT_TRUE(engine::TheUi().FindElement("Talk"));
   EXPECT_LT(WalkedByKey(), 0.1f) << "he listens to her";
+}
+
+TEST_F(UseTest, ASignTakesNoKeyThatIsMeantForSomethingElse) {
+  const world::Place& keeper = he->City().Find("people_egg_keeper");
+  const Vec3 ahead = engine::Quat::Yaw(keeper.yaw).Forward();
+  TakeAnEgg();
+  he->PutAt(keeper.position + ahead * 2.6f, keeper.yaw + 180);
+  run.WaitForElement("Plate");
+
+  Node& incubator = GameObjects::GetSceneObjects<adventures::PetEggSlotView>().front()->GetNode();
+  ASSERT_TRUE(LookAtFrom(incubator, 0));
+  Strike(Key::E);
+  EXPECT_FALSE(GamePlayHandler::Instance->Find<adventures::PetEggsHandler>()->Carrier()->Held());
+  run.Seconds(0.5);
+  Strike(Key::E);  // the egg ripens now
+  EXPECT_FALSE(engine::TheUi().FindElement("Talk"));
+
+  // He looks her in the face, over his dog.
+  GamePlayHandler::Instance->InventoryMachine->AddItem(
+      engine::TheContent().Find<state::ItemObject>("items/pet_dog"), 1);
+  const auto& pets = *GamePlayHandler::Instance->Find<pets::PetController>();
+  run.WaitFor("the dog", [&] { return pets.Unit() != nullptr; });
+  he->PutAt(keeper.position + ahead * 2.6f, keeper.yaw + 180);
+  run.Seconds(2.5);
+  for (int i = 0; i < 20; ++i) {
+    pets.Unit()->Teleport(keeper.position + ahead * 1.3f, {});
+    he->AimAt(keeper.position + Vec3::Up() * 1.5f, 0.1);
+  }
+  Strike(Key::E);
+  EXPECT_TRUE(engine::TheUi().FindElement("Talk"));
+  Strike(Key::Escape);
+
+  game::test::Driver driver(run, *he);
+  Node& car = driver.Park("units/pico", keeper.position + ahead * 25, keeper.yaw + 180);
+  driver.PutBeside(car);
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  run.Seconds(2);
+  EXPECT_TRUE(engine::TheUi().FindElement("Plate"));
+  int horns = 0;
+  const int listener = vehicles::VehicleInputSystem::OnActivateHorn.Add([&] { ++horns; });
+  Strike(Key::E);
+  EXPECT_EQ(horns, 1);
+  vehicles::VehicleInputSystem::OnActivateHorn.Remove(listener);
 }
 
 TEST_F(UseTest, NoKeyWalksHimAboutBehindAWindow) {

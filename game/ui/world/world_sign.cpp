@@ -1,5 +1,6 @@
 #include "game/ui/world/world_sign.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/base/clock.h"
@@ -71,6 +72,16 @@ void WorldSign::SetText(const std::string& text) {
 }
 void WorldSign::SetProgress(float share) { _ring->fill = engine::Clamp01(share); }
 
+bool WorldSign::AnswersFor(const Node& person) {
+  return std::ranges::any_of(_signs, [&](const WorldSign* sign) {
+    if (!sign->_button || !sign->_button->IsActive() || !sign->_over) return false;
+    const Node* whole = sign->_over->Parent();  // his figure walks beside the limbs that are hit
+    return person.IsBelow(whole ? *whole : *sign->_over);
+  });
+}
+
+void WorldSign::LeaveKeyToThing() { _lookedAtThingInFrame = int64_t(engine::TheClock().FrameCount()); }
+
 // What it hangs over may grow, or rise on its hind legs.
 void WorldSign::Measure() {
   const float now = engine::TheClock().Time();
@@ -99,13 +110,15 @@ void WorldSign::OnLateUpdate() {
   const float height = std::min(usual, std::max(inView, _top + kLeastGap));
   GetNode().SetPosition(place + engine::Vec3::Up() * height);
   if (!_button) return;
-  _button->SetEnabled(distance < _look.pressedWithin + _top);
+  const bool isInReach = distance < _look.pressedWithin + _top;
+  _button->SetEnabled(isInReach);
+  auto& key = _button->GetNode().Require<core::PressedByKey>();
+  key.SetEnabled(isInReach && _lookedAtThingInFrame != int64_t(engine::TheClock().FrameCount()));
   constexpr float kBeside = 0.5f;  // metres from the line of his view
   const engine::Vec3 way = (place - eye).Flat(), ahead = camera->GetNode().Forward().Flat().Normalized();
   const float along = engine::Vec3::Dot(way, ahead);
   const bool isTurnedTo = along > 0 && (way - ahead * along).Length() < kBeside;
-  _button->GetNode().Require<core::PressedByKey>().SetUse(isTurnedTo ? core::KeyFor::Turn
-                                                                     : core::KeyFor::Near);
+  key.SetUse(isTurnedTo ? core::KeyFor::Turn : core::KeyFor::Near);
 }
 
 }  // namespace ui

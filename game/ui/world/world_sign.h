@@ -8,7 +8,9 @@
 //
 // It goes with what it hangs over.
 
+#include <cstdint>
 #include <string>
+#include <vector>
 
 #include "engine/base/event.h"
 #include "engine/ui/make.h"
@@ -36,6 +38,13 @@ class WorldSign : public engine::Component {
   void SetProgress(float share);  // of the ring; 0 hides it
   engine::Image& Ring() const { return *_ring; }
 
+  // For whoever follows his eyes: whether the key answers for this person because of a sign.
+  static bool AnswersFor(const engine::Node& person);
+  // In each frame in which he looks at a thing. That may have nothing to offer just now, but no sign beside it is meant.
+  static void LeaveKeyToThing();
+
+  void OnEnabled() override { _signs.push_back(this); }
+  void OnDisabled() override { std::erase(_signs, this); }
   void OnLateUpdate() override;
   int UpdateOrder() const override { return 1990; }  // before the sticker beside it turns it
 
@@ -47,6 +56,8 @@ class WorldSign : public engine::Component {
   engine::Ref<engine::Image> _ring;
   engine::Ref<engine::Button> _button;
   float _top = 0, _nextMeasure = 0;
+  static inline std::vector<WorldSign*> _signs;
+  static inline int64_t _lookedAtThingInFrame = -1;
 };
 
 }  // namespace ui

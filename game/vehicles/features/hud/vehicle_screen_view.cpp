@@ -282,6 +282,7 @@ Element SmallButtons(VehicleScreen& screen, CarUIClass& dashboard) {
   Element signal =
       Element("Signal")
           .Size(kSmall, kSmall)
+          .Component<core::UsesKeys>(std::vector<std::string>{"Horn"})
           .With(Tap("Horn", "driving/horn", "E", Hub::ActivateHorn).Center().Keep(dashboard.hornButton),
                 Tap("Siren", "driving/siren", "I", Hub::ToggleSiren)
                     .Center()
