@@ -15,6 +15,7 @@ void AudioClip::Fields(Archive& a) {
 }
 void AudioClip::Check(const std::function<void(std::string)>& report) const {
   if (_recipe->layers.empty()) report("has no layers: it would be silent");
+  if (Length() >= kLongestSound) report("its layers go on for more than three minutes");
 }
 float AudioClip::Length() const { return _recipe->Length(); }
 

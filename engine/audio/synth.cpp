@@ -309,12 +309,17 @@ void SoundFilter::Fields(Archive& a) {
     a.Report("a filter is \"low\", \"high\" or \"band\", not \"" + kind + "\"");
 }
 
+namespace {
+constexpr FieldRule kSeconds = Between(0.01, kLongestSound);  // left out: until it ends
+}
+
 void SoundLayer::Fields(Archive& a) {
-  a("wave", wave)("start", start)("length", length)("vibrato", vibrato)("vibratoHz", vibratoHz)("swell",
-                                                                                                swell);
+  a("wave", wave)("start", start, AtLeast(0))("length", length, kSeconds)("vibrato", vibrato)(
+      "vibratoHz", vibratoHz)("swell", swell);
   a("swellHz", swellHz)("wobble", wobble)("wobbleRatio", wobbleRatio)("drive", drive)("notes", notes)("step",
                                                                                                       step);
-  a("times", times)("fade", fade)("scattered", scattered)("spread", spread)("filters", filters);
+  a("times", times, Between(1, 1000))("fade", fade)("scattered", scattered, Between(0, 1000))(
+      "spread", spread)("filters", filters);
   a("pitch", pitch)("gain", gain);
   constexpr const char* known[] = {"sine", "triangle", "saw",  "square", "noise",
                                    "pink", "brown",    "dust", "voice"};
@@ -325,8 +330,8 @@ void SoundLayer::Fields(Archive& a) {
 }
 
 void SoundRecipe::Fields(Archive& a) {
-  a("length", length)("level", level)("loops", loops)("variants", variants)("room", room)("roomSize",
-                                                                                          roomSize);
+  a("length", length, kSeconds)("level", level)("loops", loops)("variants", variants, Between(1, 100))(
+      "room", room, Between(0, 1))("roomSize", roomSize, Between(0, 1));
   a("layers", layers);
 }
 
@@ -337,7 +342,7 @@ float SoundRecipe::Length() const {
     size_t notes = std::max<size_t>(layer.notes.size(), 1) * size_t(std::max(layer.times, 1));
     end = std::max(end, layer.start + layer.step * float(notes - 1) + LayerLength(layer, 0));
   }
-  return end + (room > 0 ? 0.3f + roomSize * 1.2f : 0);
+  return std::min(end + (room > 0 ? 0.3f + roomSize * 1.2f : 0), kLongestSound);
 }
 
 std::vector<float> MakeSound(const SoundRecipe& recipe, int variant) {

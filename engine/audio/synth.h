@@ -54,6 +54,7 @@ struct SoundRecipe {
 };
 
 constexpr int kSoundRate = 44100;
+constexpr float kLongestSound = 180;  // seconds
 
 // Samples from -1 to 1; the same for the same variant.
 std::vector<float> MakeSound(const SoundRecipe& recipe, int variant);

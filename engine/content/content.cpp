@@ -69,6 +69,18 @@ struct Content::Inside {
   Task<> indexing;
   bool indexed = false;
 
+  // Whether one would take the values that it leaves out from itself, by way of others or not.
+  bool IsLikeItself(const std::string& key) const {
+    const std::string* next = &key;
+    for (size_t steps = 0; steps < entries.size(); ++steps) {
+      auto found = entries.find(*next);
+      const Json* like = found == entries.end() ? nullptr : found->second.json.Find("like");
+      if (!like) return false;
+      next = &like->AsText();
+      if (*next == key) return true;
+    }
+    return false;
+  }
   void Report(std::string problem) {
     log::Warning("[Content] {}", problem);
     problems.push_back(std::move(problem));
@@ -153,6 +165,10 @@ Asset* Content::FindAsset(const std::string& key) {
       AssetTypes::Find(entry.type)();  // before its fields: assets may refer to each other in a ring
   Asset* asset = entry.asset.get();
   asset->_key = key;
+  if (_in->IsLikeItself(key)) {
+    _in->Report(entry.file + ": " + key + ".like: leads back to \"" + key + "\" itself");
+    entry.json.Set("like", "");
+  }
   std::vector<Archive::Problem> problems;
   const int fault = Archive::Read(entry.json, *asset, this, &problems, key);
   auto full = [&](const Archive::Problem& problem) {

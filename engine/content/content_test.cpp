@@ -22,6 +22,9 @@ class TestCity : public Asset {
   ContentReference<Template> statue;
   std::vector<TestCity*> suburbs;
   void Fields(Archive& a) override {
+    TestCity* like = nullptr;
+    a("like", like, MayBeMissing);
+    if (like) people = like->people;
     a("people", people)("twin", twin, MayBeMissing)("statue", statue, MayBeMissing)("suburbs", suburbs);
   }
   void Check(const std::function<void(std::string)>& report) const override {
@@ -98,6 +101,17 @@ TEST_F(ContentSystemTest, MistakesNameFileAndField) {
                                             "a.json: ur: people: nobody lives there",
                                             "b.json: the key \"paris\" stands in a.json too",
                                             testing::AllOf(HasSubstr("c.json"), HasSubstr("line 2"))));
+}
+
+TEST_F(ContentSystemTest, WhatIsLikeItselfIsNamed) {
+  Write("a.json", R"({"TestCity": {
+      "alone": {"like": "alone"}, "east": {"like": "north"}, "north": {"like": "south", "people": 3}, "south": {"like": "north"},
+      "copy": {"like": "model"}, "model": {"people": 7}}})");
+  EXPECT_THAT(TheContent().CheckAll(), ElementsAre("a.json: alone.like: leads back to \"alone\" itself",
+                                                   "a.json: north.like: leads back to \"north\" itself"));
+  EXPECT_EQ(TheContent().Find<TestCity>("east")->people, 3);
+  EXPECT_EQ(TheContent().Find<TestCity>("south")->people, 3);
+  EXPECT_EQ(TheContent().Find<TestCity>("copy")->people, 7);
 }
 
 TEST_F(ContentSystemTest, WhatLacksSomethingNeededIsLeftOutAndSaysWhy) {

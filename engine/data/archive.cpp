@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
 #include <utility>
 
 #include "engine/base/errors.h"
@@ -176,6 +177,17 @@ bool ReadNumbers(const Json& json, const char* const* names, float* values, size
   std::copy_n(read.begin(), count, values);
   return true;
 }
+
+// Whether any of them was outside.
+bool BringWithin(const FieldRule& rule, std::span<float> numbers) {
+  bool wasOutside = false;
+  for (float& number : numbers) {
+    const float fitting = float(std::clamp(double(number), rule.low, rule.high));
+    wasOutside |= std::exchange(number, fitting) != fitting;
+  }
+  return wasOutside;
+}
+
 constexpr const char* kAxes[] = {"x", "y", "z", "w"};
 constexpr const char* kChannels[] = {"r", "g", "b", "a"};
 
@@ -193,10 +205,14 @@ void AppendNumbers(std::string& json, const char* const* names, std::initializer
 }  // namespace
 
 void Archive::ReadValue(const Json& json, Vec2& value) {
-  if (!ReadNumbers(json, kAxes, &value.x, 2, !_problems)) Expected("two numbers", json);
+  Vec2 read = value;
+  if (!ReadNumbers(json, kAxes, &read.x, 2, !_problems)) return Expected("two numbers", json);
+  if (!BringWithin(*_rule, {&read.x, 2}) || Limits(_rule->low, _rule->high)) value = read;
 }
 void Archive::ReadValue(const Json& json, Vec3& value) {
-  if (!ReadNumbers(json, kAxes, &value.x, 3, !_problems)) Expected("three numbers", json);
+  Vec3 read = value;
+  if (!ReadNumbers(json, kAxes, &read.x, 3, !_problems)) return Expected("three numbers", json);
+  if (!BringWithin(*_rule, {&read.x, 3}) || Limits(_rule->low, _rule->high)) value = read;
 }
 void Archive::ReadValue(const Json& json, Quat& value) {
   if (json.IsList() && json.Items().size() == 3) {

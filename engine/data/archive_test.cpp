@@ -182,7 +182,8 @@ TEST(ArchiveTest, RepairKeepsWhatIsSound) {
     void Fields(Archive& a) {
       a("level", level, Between(1, 9))("share", share, Between(0, 1))("jars", jars, AtLeast(0));
       a("slices", slices)("shared", shared)("taste", taste)("name", name);
-      a("extra", extra)("pair", pair)("eaten", eaten, UsedUp)("nextMeal", nextMeal, LongWait)("place", place);
+      a("extra", extra)("pair", pair)("eaten", eaten, UsedUp)("nextMeal", nextMeal, LongWait)("place", place,
+                                                                                              AtLeast(0));
     }
   };
   const struct {
@@ -204,6 +205,7 @@ TEST(ArchiveTest, RepairKeepsWhatIsSound) {
       {R"({"level": null, "name": "yours"})", R"({"name":"yours"})", true},
       {R"({"pair": [null, 7]})", R"({"pair":[1,7]})", true},
       {R"({"place": {"x": null, "y": 7}})", "{}", true},
+      {R"({"place": [-1, 7]})", R"({"place":[0,7]})"},
       {R"({"extra": null})", "{}"},
       {R"({"eaten": 2, "nextMeal": 3})", R"({"eaten":2,"nextMeal":3})"},
       {R"({"eaten": -5, "nextMeal": -5})", R"({"eaten":1000000000,"nextMeal":1e11})"},

@@ -1,5 +1,7 @@
 #include "game/passes/pass_service_data.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "engine/data/archive.h"
@@ -26,7 +28,7 @@ void SbpServiceData::Fields(engine::Archive& a) {
       "purchaseLevelsAll", purchaseLevelsAll)("purchaseLevelsSeparate", purchaseLevelsSeparate);
 }
 void QuestDayItem::Fields(engine::Archive& a) {
-  a("rule", rule)("targetCount", targetCount, engine::AtLeast(0));
+  a("rule", rule)("targetCount", targetCount, engine::Between(0, 1e5));
 }
 void QuestList::Fields(engine::Archive& a) { a("items", items); }
 void QuestWeight::Fields(engine::Archive& a) { a("rule", rule)("weight", weight, engine::AtLeast(0)); }
@@ -34,6 +36,10 @@ void QuestDifficultyData::Fields(engine::Archive& a) {
   a("difficulty", difficulty)("count", count, engine::AtLeast(0))(
       "moneyReward", moneyReward, engine::AtLeast(0))("tokenReward", tokenReward, engine::AtLeast(0))(
       "xp", xp)("questWeightMap", questWeightMap);
+  if (!a.IsReading()) return;
+  const auto drawn =
+      std::ranges::count_if(questWeightMap, [](const QuestWeight& entry) { return entry.weight > 0; });
+  if (count > drawn) a.Report(fmt::format("count: its questWeightMap has only {} to draw from", drawn));
 }
 
 void QuestServiceData::Fields(engine::Archive& a) {

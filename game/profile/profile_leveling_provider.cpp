@@ -265,7 +265,7 @@ void ProfileLevelingProvider::MendLevel() {
     Record().Exp = 0;
     _save.ProfileLevelingStorage->RequestFlush();
   }
-  const int last = int(_data.levelRewards.size()) - 1 - _data.rewardIndexOffset;
+  const int last = _data.LastLevel();
   if (GetLevel() > StartLevel && GetLevel() <= last) return;
   auto hasRewardOf = [this](int level) {
     const Reward reward = GetRewardByIndex(GetRewardIndexByLevel(level));
@@ -287,7 +287,7 @@ void ProfileLevelingProvider::TrySetStartLevelForOldPlayers() {
 }
 
 void ProfileLevelingProvider::SetStartLevelForOldPlayers() {
-  Record().Level = _data.startLevelForOldPlayers;
+  Record().Level = std::min(_data.startLevelForOldPlayers, _data.LastLevel());
   ConsumeUnclaimedRewards();
   OnLeveledEvent();
 }

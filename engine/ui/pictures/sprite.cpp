@@ -14,11 +14,18 @@ namespace engine {
 void SpriteShape::Fields(Archive& a) {
   a("path", path)("circle", circle)("rect", rect)("stroke", stroke)("round", round)("color", color)("cuts",
                                                                                                     cuts);
+  if (!a.IsReading()) return;
+  if (!circle.empty() && circle.size() != 3) a.Report("circle: expected x, y and radius");
+  if (!rect.empty() && rect.size() != 4 && rect.size() != 5)
+    a.Report("rect: expected x, y, width, height and perhaps the corners' radius");
+  try {
+    CheckPath(path);
+  } catch (const FormatError& error) {
+    path.clear();
+    a.Report(std::string("path: ") + error.what());
+  }
 }
-void Sprite::Fields(Archive& a) { a("shapes", shapes)("size", size)("border", border); }
-void Sprite::Check(const std::function<void(std::string)>&) const {
-  DrawShapes(shapes, size.x, size.y, 8, 8);
-}
+void Sprite::Fields(Archive& a) { a("shapes", shapes)("size", size, AtLeast(1))("border", border); }
 ENGINE_ASSET(Sprite);
 
 std::unique_ptr<Sprite> Sprite::FromPixels(int width, int height, std::vector<uint8_t> pixels) {
@@ -71,15 +78,6 @@ void SpriteAtlas::Fields(Archive& a) {
   }
 }
 
-void SpriteAtlas::Check(const std::function<void(std::string)>& report) const {
-  for (auto& sprite : _sprites) {
-    try {
-      sprite->Check(report);
-    } catch (const Error& error) {
-      report(sprite->Name() + ": " + error.what());
-    }
-  }
-}
 ENGINE_ASSET(SpriteAtlas);
 
 const Sprite* SpriteAtlas::Find(const std::string& name) const {

@@ -35,6 +35,44 @@ TEST(ContentTest, HasNoMistake) {
   EXPECT_EQ(engine::TheContent().CheckAll(), std::vector<std::string>{});
 }
 
+TEST(ContentTest, WhatCanNotBeIsNamed) {
+  engine::Engine engine{{}};
+  const struct {
+    const char *type, *json, *problem;
+  } cases[] = {
+      {"CityPart", R"({"covers": [{"area": [5, 0, 1, 9]}]})", "covers[0].area: it is [west"},
+      {"CityPart", R"({"props": [{"area": [0, 9, 5, 1]}]})", "props[0].area: it is [west"},
+      {"CityPart", R"({"districts": [{"area": [0, 1]}]})", "districts[0].area: expected [west"},
+      {"CityPart", R"({"buildings": [{"size": [-12, 12]}]})",
+       "buildings[0].size: the number is out of range"},
+      {"CityLand", R"({"bounds": [9, 9, 0, 0]})", "bounds: it is [west"},
+      {"PatternTile", R"({"shapes": [{"path": "M0 0 L5"}]})", "shapes[0]: path: "},
+      {"PatternTile", R"({"light": [{"path": "M0 0 L5 5 Z 7"}]})", "light[0]: path: "},
+      {"SpriteAtlas", R"({"sprites": {"kite": [{"path": "M0 0 X5 5"}]}})", "kite.shapes[0]: path: "},
+      {"AudioClip", R"({"length": 0})", "length: the number is out of range"},
+      {"AudioClip", R"({"length": -1})", "length: the number is out of range"},
+      {"AudioClip", R"({"layers": [{"length": 1e9}]})", "layers[0].length: the number is out of range"},
+      {"AudioClip", R"({"layers": [{"gain": [[0, 1], [1e9, 0]]}]})", "its layers go on"},
+      {"HunterSettings", R"({"callTitles": []})", "callTitles: it needs"},
+      {"AmbulancePatientsSettings", R"({})", "callTitles: it needs"},
+      {"VoteServiceData", R"({"events": []})", "events: it needs"},
+      {"SbpDqServiceData",
+       R"({"questDifficultyMap": [{"count": 2, "questWeightMap": [{"rule": "quests/cash", "weight": 1}, {"rule": "quests/way"}]}]})",
+       "questDifficultyMap[0]: count: its questWeightMap has only 1"},
+      {"ProfileLevelingData", R"({"levelRewards": [], "startLevelForOldPlayers": 99})",
+       "startLevelForOldPlayers: the last level is 1"},
+  };
+  for (const auto& [type, json, problem] : cases) {
+    const std::unique_ptr<engine::Asset> asset = engine::AssetTypes::Find(type)();
+    std::vector<engine::Archive::Problem> found;
+    engine::Archive::Read(engine::Json::Parse(json), *asset, &engine::TheContent(), &found);
+    std::string all;
+    for (const auto& each : found) all += each.where + ": " + each.what + '\n';
+    asset->Check([&](const std::string& what) { all += what + '\n'; });
+    EXPECT_NE(all.find(problem), std::string::npos) << problem << " is not in\n" << all;
+  }
+}
+
 // A save names an item by its number in one list, and the phone brings a vehicle by another: what is missing there would
 // be gone in the next session, or never come.
 TEST(ContentTest, WhatHeOwnsIsKnownToSavesAndPhone) {

@@ -52,6 +52,7 @@ std::string CallSettings::CallTitle() const {
 void CallSettings::Fields(engine::Archive& a) {
   a("callTitles", callTitles)("incomeCallExpireTime", incomeCallExpireTime);
   a("extraRejectTimeDelay", extraRejectTimeDelay);
+  if (a.IsReading() && callTitles.empty()) a.Report("callTitles: it needs at least one");
 }
 
 void TransportJobSettings::Fields(engine::Archive& a) {

@@ -44,10 +44,7 @@ class WideSights : public engine::Asset {
   struct Sight {
     const PointOfInterestData *inside = nullptr, *nearby = nullptr;
     world::Area area;
-    void Fields(engine::Archive& a) {
-      a("inside", inside)("nearby", nearby);
-      world::AreaField::Read(a, "area", area);
-    }
+    void Fields(engine::Archive& a) { a("inside", inside)("nearby", nearby)("area", area, engine::Needed); }
   };
   std::vector<Sight> sights;
   void Fields(engine::Archive& a) override { a("sights", sights); }

@@ -18,6 +18,9 @@ void VoteEventData::Check(const std::function<void(std::string)>& report) const 
   if (id.empty()) report("id is missing");
   if (totalValue < 1 || durationSeconds < 1) report("totalValue and durationSeconds must be above 0");
 }
-void VoteServiceData::Fields(engine::Archive& a) { a("events", events)("zombieEvent", zombieEvent); }
+void VoteServiceData::Fields(engine::Archive& a) {
+  a("events", events)("zombieEvent", zombieEvent);
+  if (a.IsReading() && events.empty()) a.Report("events: it needs at least one");
+}
 
 }  // namespace profile

@@ -27,12 +27,14 @@ void ProfileLevelRewardData::Fields(engine::Archive& a) {
 
 void ProfileLevelingData::Fields(engine::Archive& a) {
   a("levelRewards", levelRewards)("rewardIndexOffset", rewardIndexOffset)("logging", logging)(
-      "startLevelForOldPlayers", startLevelForOldPlayers)("rules", rules)("StartUnlockedFeatures",
-                                                                          StartUnlockedFeatures);
+      "startLevelForOldPlayers", startLevelForOldPlayers, engine::AtLeast(1))("rules", rules)(
+      "StartUnlockedFeatures", StartUnlockedFeatures);
 }
 
 void ProfileLevelingData::Check(const std::function<void(std::string)>& report) const {
   if (levelRewards.empty()) report("levelRewards: it needs at least one");
+  if (startLevelForOldPlayers > LastLevel())
+    report("startLevelForOldPlayers: the last level is " + std::to_string(LastLevel()));
   std::set<std::string> ids;
   for (const ProfileLevelRewardData* reward : levelRewards) {
     if (!reward) {

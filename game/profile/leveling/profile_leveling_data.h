@@ -42,6 +42,7 @@ class ProfileLevelingData : public engine::Asset {
   int startLevelForOldPlayers = 10;  // who played before there were levels
   std::vector<BaseExpGainRule*> rules;
   std::vector<core::ProfileLevelingUnlockableFeature> StartUnlockedFeatures;
+  int LastLevel() const { return int(levelRewards.size()) - 1 - rewardIndexOffset; }
   void Fields(engine::Archive& a) override;
   void Check(const std::function<void(std::string)>& report) const override;
 };

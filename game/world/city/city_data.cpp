@@ -3,6 +3,7 @@
 #include <fmt/ranges.h>
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 
 #include "engine/content/content.h"
@@ -35,6 +36,24 @@ bool NamesNothing(const PlaceData& place) {
 }
 
 }  // namespace
+
+std::string Area::FromJson(const engine::Json& json) {
+  constexpr double kFarthest = 1e5;  // metres
+  const std::vector<engine::Json>& sides = json.Items();
+  const bool isWhole = sides.size() == 4 && std::ranges::all_of(sides, [](const engine::Json& side) {
+                         return side.IsNumber() && std::fabs(side.AsFloat()) < kFarthest;
+                       });
+  if (!isWhole) return "expected [west, south, east, north] in metres";
+  const Area read{float(sides[0].AsFloat()), float(sides[1].AsFloat()), float(sides[2].AsFloat()),
+                  float(sides[3].AsFloat())};
+  if (read.IsEmpty()) return "it is [west, south, east, north], and ends before it begins";
+  *this = read;
+  return {};
+}
+
+engine::Json Area::ToJson() const {
+  return engine::Json::List({double(x0), double(z0), double(x1), double(z1)});
+}
 
 void CityPart::Fields(engine::Archive& a) {
   a("districts", districts)("streets", streets)("blocks", blocks)("buildings", buildings)("covers", covers)(
