@@ -3,6 +3,7 @@
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
+#include "game/core/screens/screen_shape.h"
 #include "game/core/screens/windows/dear_question.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/strings.h"
@@ -115,8 +116,13 @@ bool ShopInteractionMenu::TrySetInteraction(world::IMenuInteractable& interactab
 void ShopInteractionMenu::RefreshButtons() {
   BuyingMenu::RefreshButtons();
   if (!_interaction) return;
-  _discountBuyButton->GetNode().SetActive(_interaction->CanBuy() && !_interaction->GetProduct() &&
-                                          _interaction->HasDiscount());
+  const bool hasTwo = _interaction->CanBuy() && !_interaction->GetProduct() && _interaction->HasDiscount();
+  _discountBuyButton->GetNode().SetActive(hasTwo);
+  auto& choices = _discountBuyButton->GetNode().Parent()->Require<engine::LayoutGroup>();
+  choices.kind =
+      hasTwo && core::IsNarrowScreen() ? engine::LayoutGroup::Kind::Column : engine::LayoutGroup::Kind::Row;
+  choices.across = hasTwo && core::IsNarrowScreen() ? Align::Stretch : Align::Center;
+  choices.Mark();
 }
 
 // --- property ----------------------------------------------------------------------------------------------
@@ -136,6 +142,13 @@ PropertyInteractionMenu& PropertyInteractionMenu::Build(Node& node) {
                             make::Row().With(core::WithKeyCap(tour, "E")).Add(self.Choices(false))),
                   {"Tour"});
   return self;
+}
+
+void PropertyInteractionMenu::FitInto(float room) {
+  FitBesideReload(room);
+  auto& tour = GetNode().FindBelow("Tour")->Require<engine::LayoutGroup>();
+  tour.padding = {core::IsNarrowScreen() ? 12.0f : 36.0f, 0};
+  tour.Mark();
 }
 
 bool PropertyInteractionMenu::TrySetInteraction(world::IMenuInteractable& interactable) {

@@ -34,8 +34,7 @@ class ShopInteractionMenu : public BuyingMenu {
 
  private:
   void RefreshButtons() override;
-  // On a tablet its button lies close to the one that fires.
-  void FitInto(float room) override { PanelMenu::FitInto(room - 48); }
+  void FitInto(float room) override { FitBesideReload(room); }
 
   engine::Ref<engine::Image> _icon;
   engine::Ref<engine::Label> _count;
@@ -50,6 +49,8 @@ class PropertyInteractionMenu : public BuyingMenu {
   bool TrySetInteraction(world::IMenuInteractable& interactable) override;
 
  private:
+  void FitInto(float room) override;
+
   engine::Ref<world::IPropertyInteraction> _property;
   engine::Ref<engine::Label> _description;
 };

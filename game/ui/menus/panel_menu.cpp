@@ -5,6 +5,7 @@
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/keeps_markers_off.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/screen_shape.h"
 #include "game/ui/animation/shows.h"
 
 namespace ui {
@@ -42,6 +43,13 @@ void PanelMenu::Close() { SetOpen(false); }
 
 void PanelMenu::FitInto(float room) {
   if (!_panel->fitsWidth) _panel->SetSize({std::min(room, _fullWidth), _panel->Size().y});
+}
+
+void PanelMenu::FitBesideReload(float room) {
+  constexpr float kReload = 116;  // units of the room, at its right end
+  const float taken = core::IsNarrowScreen() ? kReload : 0;
+  PanelMenu::FitInto(room - taken);
+  _panel->SetPlace(core::ScreenPlan::kMenu.place, {-taken / 2, core::ScreenPlan::kMenu.y});
 }
 
 float PanelMenu::FitCards(float room, engine::Vec2 fullSize, float narrowest) {

@@ -36,6 +36,7 @@ class EventActionInteractionMenu : public PanelMenu {
   void OnUpdate() override { ShowRefreshTime(); }
 
  private:
+  void FitInto(float room) override { FitBesideReload(room); }
   void ShowRefreshTime();
   void OnClick();
 

@@ -42,14 +42,15 @@ RewardUnlockToastScreen& RewardUnlockToastScreen::Build(Node& node) {
                               .OnClick(&self, &RewardUnlockToastScreen::OnGo),
                           "AcceptCall");
   engine::Ref<Node> toast;
-  auto plate = pieces::Plate("Toast", "toast")
-                   .Component<core::TopMessage>(core::TopRank::Gain)
-                   .Component<core::Unasked>()
-                   .Pad({16, 14, 0, 14})
-                   .Keep(toast)
-                   .With(make::Row(0).With(picture, make::Space(32), words, make::Space(16), go,
-                                           make::IconButton("Dismiss", "close", "plain")
-                                               .OnClick(&self, &RewardUnlockToastScreen::OnDismiss)));
+  auto plate =
+      pieces::Plate("Toast", "toast")
+          .Component<core::TopMessage>(core::TopRank::Gain)
+          .Component<core::Unasked>()
+          .Pad({16, 14, 0, 14})
+          .Keep(toast)
+          .With(make::Row(0).With(picture, make::Space(32).Named("BesideFrame"), words, make::Space(16), go,
+                                  make::IconButton("Dismiss", "close", "plain")
+                                      .OnClick(&self, &RewardUnlockToastScreen::OnDismiss)));
   make::Screen("Toasts", core::CanvasOrder::kToasts)
       .Hidden()
       .Keep(self._screen)
@@ -117,18 +118,18 @@ engine::Task<> RewardUnlockToastScreen::LoadAndPresent(engine::Ref<RewardUnlockT
   if (!self->_suspended) self->Present();
 }
 
-// On a narrow screen it stands between the map and the weapon; a long word on its button gets smaller.
+// On a narrow screen it stands between the mission and the weapon; a long word on its button gets smaller.
 void RewardUnlockToastScreen::FitIn() {
   const bool isNarrow = core::IsNarrowScreen();
-  const float room = isNarrow ? 180 : 0;  // for what stands at its right
+  const float room = isNarrow ? 60 : 0;  // for what stands at its right
   GetNode().FindBelow("Room")->Require<engine::Box>().Fill(0, 0, room, 0);
   for (const char* part : {"Words", "TimeLeft"}) {
     auto& box = GetNode().FindBelow(part)->Require<engine::Box>();
-    box.SetSize({isNarrow ? 196 : core::IsLongPhone() ? 240 : kWords, box.Size().y});
+    box.SetSize({isNarrow ? 212 : core::IsLongPhone() ? 240 : kWords, box.Size().y});
   }
   auto& place = GetNode().FindBelow("Toast")->Parent()->Require<engine::Box>();
   place.fitsWidth = !isNarrow;
-  place.SetSize({628, place.Size().y});
+  place.SetSize({508, place.Size().y});
   auto& button = _goButton->Require<engine::LayoutGroup>();
   button.padding = {isNarrow ? 16.0f : 36.0f, 0};
   button.Mark();
@@ -158,7 +159,10 @@ void RewardUnlockToastScreen::Present() {
 }
 
 void RewardUnlockToastScreen::ShowGoButton() {
-  _goButton->SetActive(_current->OnGoClicked && (!_current->CanGo || _current->CanGo()));
+  const bool canGo = _current->OnGoClicked && (!_current->CanGo || _current->CanGo());
+  _goButton->SetActive(canGo);
+  for (const char* part : {"Frame", "BesideFrame"})
+    GetNode().FindBelow(part)->SetActive(!canGo || !core::IsNarrowScreen());  // no room for both
 }
 
 engine::Routine RewardUnlockToastScreen::Countdown(float duration) {

@@ -219,6 +219,9 @@ class HelpSpot : public engine::Component {
     if (std::exchange(_isNarrow, isNarrow) == isNarrow) return;
     const core::ScreenSpot& spot = isNarrow ? ScreenPlan::kHelpOnNarrowScreen : ScreenPlan::kHelp;
     GetNode().Require<engine::Box>().SetPlace(spot.place, {-spot.x, -spot.y});
+    // The one that may stay for long keeps away from the middle.
+    GetNode().Find("Waiting")->Require<engine::Box>().SetPlace(isNarrow ? Place::Right : Place::Left, {});
+    GetNode().Find("PoliceOffer")->Require<engine::Box>().SetPlace(isNarrow ? Place::Left : Place::Right, {});
   }
   void OnEnabled() override { OnUpdate(); }
 
@@ -226,11 +229,14 @@ class HelpSpot : public engine::Component {
   int _isNarrow = -1;  // not looked yet
 };
 
-// Beside the radar, or below the mission where a long phone has that there. On a narrow screen messages reach the radar.
+// Beside the radar, or below the mission where a long phone has that there. On a narrow screen messages reach the radar:
+// there they stand between it and the stars, and below an advert.
 class RentsSpot : public engine::Component {
  public:
   void OnUpdate() override {
-    engine::Vec2 spot(ScreenPlan::kMargin + ScreenPlan::kRadarSize + 12, core::IsNarrowScreen() ? 24 : 168);
+    const bool isNarrow = core::IsNarrowScreen();
+    engine::Vec2 spot(ScreenPlan::kMargin + ScreenPlan::kRadarSize + 12,
+                      isNarrow ? 24 + core::AdvertRoom::Pixels / engine::Canvas::Scale() : 168);
     if (!_status) _status = engine::TheUi().FindElement("Status");
     engine::Node* mission = _status && core::IsLongPhone() ? _status->FindBelow("Mission") : nullptr;
     if (mission && mission->IsActive()) {
@@ -240,6 +246,8 @@ class RentsSpot : public engine::Component {
     }
     if (spot == std::exchange(_spot, spot)) return;
     GetNode().Require<engine::Box>().SetPlace(Place::LeftTop, {spot.x, -spot.y});
+    auto& bar = GetNode().Find("Rent")->Require<engine::Box>();
+    bar.SetSize({isNarrow ? 200.0f : 248.0f, bar.Size().y});
   }
   void OnEnabled() override { OnUpdate(); }
 

@@ -117,8 +117,9 @@ class ItemSkinPickerPresenter : public engine::Tracked, public scene::IUpdatable
   }
 
  private:
-  bool IsHidden() const {  // a swimmer's hands are empty
-    return _skins.UiHidden() || !_skins.Enabled() || _game.PlayerHandler->IsSwimming();
+  bool IsHidden() const {  // a swimmer's hands are empty, and a racer's are full
+    return _skins.UiHidden() || !_skins.Enabled() || _game.PlayerHandler->IsSwimming() ||
+           _game.EventMachine->HasPreparedRace();
   }
 
   void Refresh() {

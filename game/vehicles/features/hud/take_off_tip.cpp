@@ -31,10 +31,10 @@ void TakeOffTip::SetVehicle(IVehicle* vehicle) {
   // Below what he sits in; on a narrow screen between the dial and the buttons.
   const bool isNarrow = core::IsNarrowScreen();
   GetNode().Require<engine::Box>().SetPlace(engine::Place::Bottom,
-                                            {isNarrow ? 84.0f : 0, isNarrow ? 176.0f : 190});
+                                            {isNarrow ? 64.0f : 0, isNarrow ? 204.0f : 190});
   auto& words = GetNode().GetFirstBelow<DeviceWord>(true)->GetNode().Require<engine::Box>();
   words.fitsWidth = !isNarrow;
-  words.SetSize({304, 0});
+  words.SetSize({240, 0});
   words.MarkLayout();
 }
 

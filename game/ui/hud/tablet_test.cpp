@@ -1,0 +1,105 @@
+// What has no room beside each other on a screen of 4:3.
+
+#include <gtest/gtest.h>
+
+#include "engine/base/clock.h"
+#include "engine/content/content.h"
+#include "engine/testing/game_run.h"
+#include "engine/ui/box.h"
+#include "engine/ui/ui.h"
+#include "game/core/screens/advert_room.h"
+#include "game/core/start/provider_container.h"
+#include "game/player/health/player_health.h"
+#include "game/player/player_handler.h"
+#include "game/scene/gameplay/game_play_handler.h"
+#include "game/services/adverts/adverts_provider.h"
+#include "game/services/adverts/adverts_storage.h"
+#include "game/shop/rent/rent_provider.h"
+#include "game/state/events/event_machine.h"
+#include "game/state/events/reward_unlock_toast_data.h"
+#include "game/state/inventory/inventory_machine.h"
+#include "game/state/inventory/items.h"
+#include "game/state/saved_game/save_machine.h"
+#include "game/testing/fake_adverts.h"
+#include "game/testing/saved_game.h"
+#include "game/testing/shooter.h"
+
+namespace ui {
+namespace {
+
+class TabletTest : public testing::Test {
+ protected:
+  TabletTest() {
+    game::test::SavedGame save = game::test::SavedGame::Rich();
+    save.items["items/pistol"] = 1, save.items["items/ammo_light"] = 100;
+    save.held = "items/pistol";
+    save.Store();
+    shooter.emplace(run);
+    adverts.emplace();
+    run.Seconds(1);
+  }
+  static scene::GamePlayHandler& Game() { return *scene::GamePlayHandler::Instance; }
+  engine::Rect Place(const char* element) {
+    return run.WaitForElement(element, 2).Require<engine::Box>().ScreenRect();
+  }
+  void ExpectApart(const char* one, const char* other) {
+    const engine::Rect a = Place(one), b = Place(other);
+    EXPECT_TRUE(a.Right() <= b.x || b.Right() <= a.x || a.Top() <= b.y || b.Top() <= a.y)
+        << one << " and " << other << ": " << a.x << " to " << a.Right() << ", " << b.x << " to "
+        << b.Right();
+  }
+
+  engine::test::GameRun run{
+      [](engine::EngineOptions& options) { options.width = 1440, options.height = 1080; }};
+  std::optional<game::test::Shooter> shooter;
+  std::optional<game::test::FakeAdverts> adverts;
+};
+
+TEST_F(TabletTest, WhoReloadsAtACounterBuysNothing) {
+  shooter->Fire();
+  shooter->PutAt({55.5f, 0.1f, 10.9f}, 0);
+  run.WaitForElement("Buy", 5);
+  run.Seconds(0.5);
+  const int money = Game().InventoryMachine->GetMoneyAmount();
+  ExpectApart("ShopMenu/Window", "Reload");
+  run.Tap("Reload");
+  EXPECT_EQ(Game().InventoryMachine->GetMoneyAmount(), money);
+}
+
+TEST_F(TabletTest, AnAdvertPushesNothingOntoTheMission) {
+  Game().SaveMachine->AdvertsStorage->GetData().bannerCooldown = engine::TheClock().UnixSeconds() - 5000;
+  core::ProviderContainer::Instance->AdvertsProvider->UpdateConfigDependencies();
+  ASSERT_TRUE(Game().RentProvider->TryRentWeapon(*engine::TheContent().Find<state::ItemObject>("items/smg"),
+                                                 60, {}, {}, false));
+  adverts->Watch();
+  run.Seconds(8);  // a toast tells of it
+  ASSERT_GT(core::AdvertRoom::Pixels, 0);
+  EXPECT_LE(Place("Rents/Rent").Top(), 1080 - core::AdvertRoom::Pixels);
+  for (bool canGo : {false, true}) {
+    state::RewardUnlockToastData toast{.HeadlineText = "New in your phone",
+                                       .SubtitleText = "Submachine gun",
+                                       .GoButtonText = "Show",
+                                       .DisplayDuration = 2};
+    if (canGo) toast.OnGoClicked = [] {};
+    Game().EventMachine->FireRewardUnlockToast(toast);
+    run.Seconds(1);
+    ExpectApart("Toast", "Status/Mission");
+    ExpectApart("Toast", "HeldItem");
+    run.Seconds(2);
+  }
+}
+
+TEST_F(TabletTest, ARacerIsOfferedNoPatterns) {
+  run.WaitForElement("SkinButton", 2);
+  run.Tap("SkinButton");
+  run.WaitForElement("SkinPicker/Window", 1);
+  Game().EventMachine->FireRacePrepared();
+  run.Seconds(0.5);
+  for (const char* part : {"SkinPicker/Window", "SkinButton"})
+    EXPECT_FALSE(engine::TheUi().FindElement(part)) << part;
+  Game().EventMachine->FireRacesExited();
+  run.WaitForElement("SkinButton", 1);
+}
+
+}  // namespace
+}  // namespace ui
