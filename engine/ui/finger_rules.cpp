@@ -18,9 +18,9 @@ float Millimetre() {
   return Canvas::Scale() * (screen.x / screen.y <= kTablet ? kUnitsOfTablet : kUnitsOfPhone);
 }
 
-bool HasSlid(const Touch& touch) {
-  constexpr float kSlide = 3;  // mm
-  return Vec2::Distance(touch.position, touch.start) >= kSlide * Millimetre();
+bool HasSlid(const Touch& touch, bool needsRest) {
+  constexpr float kSlide = 3, kSlip = 1;  // mm
+  return Vec2::Distance(touch.position, touch.start) >= (needsRest ? kSlip : kSlide) * Millimetre();
 }
 
 }  // namespace engine

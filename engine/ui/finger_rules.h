@@ -16,9 +16,12 @@ class YieldsToSlides : public Component {};
 // While it is on, fingers go through all that lies below its node.
 class ClosedToFingers : public Component {};
 
+// On a tile that nobody needs in a hurry, as an advert's: a finger that slips there in the least looks round.
+class PressedAtRest : public Component {};
+
 // Pixels a millimetre, on the device's own screen.
 float Millimetre();
 // Whether a finger is so far from where it came down that it means to look round, not what lies there.
-bool HasSlid(const Touch& touch);
+bool HasSlid(const Touch& touch, bool needsRest = false);
 
 }  // namespace engine

@@ -26,7 +26,10 @@ constexpr float kDragStart = 20;
 constexpr float kThumbSlip = 28;
 constexpr double kPatience = 0.1;      // seconds that a finger rests before it presses what yields to slides
 constexpr float kRolling = 8.5f;       // mm a second: a thumb that rests is never quite still
-constexpr double kDoubleTap = 0.4;     // seconds from the end of the first tap
+constexpr double kDoubleTap = 0.4;     // seconds from the end of the first tap; who lets them pass has paused
+constexpr double kSlowTaps = 1;        // seconds between two, as of one who jumps on and on
+constexpr double kSurprise = 0.5;      // seconds that a screen is new to him
+constexpr double kMostEchoes = 1.2;    // seconds: then he means the game below a closed screen, as "Fire"
 constexpr float kDoubleTapSlip = 100;  // units between its two places
 
 // Each handler of the node is told, and kept apart from the others' mistakes.
@@ -113,6 +116,8 @@ void Ui::Add(Canvas& canvas) {
   canvas._shown = ++_lastShown;
   _canvases.push_back(&canvas);
   _orderStale = true;
+  if (_lastTap.screen && !canvas.IsInWorld() && canvas.Order() > _lastTap.screen->Order())
+    _lastTap.covered = TheClock().RealTime();
 }
 void Ui::Remove(Canvas& canvas) { std::erase(_canvases, &canvas); }
 
@@ -253,7 +258,10 @@ void Ui::HandleInput() {
     auto press =
         std::find_if(_presses.begin(), _presses.end(), [&](Press& p) { return p.pointer.id == touch.id; });
     if (press == _presses.end()) {
-      if (!touch.IsOver() && !IsEcho(touch)) Begin(touch);
+      const bool isEcho = IsEcho(touch);
+      if (isEcho && (touch.IsOver() || touch.phase == TouchPhase::Began))
+        _lastTap.lastEcho = TheClock().RealTime();
+      if (!isEcho && !touch.IsOver()) Begin(touch);
       continue;
     }
     Press now = *press;
@@ -269,17 +277,23 @@ void Ui::HandleInput() {
   }
 }
 
-// The second half of a double tap whose first half has closed a screen, which may still fade: it was not meant for what
-// lay below. Whoever keeps his finger there longer means that after all.
+// Who taps on where a screen has come up or gone meanwhile does not mean what lies there now. Whoever pauses, or keeps his
+// finger there longer, means that after all.
 bool Ui::IsEcho(const Touch& touch) {
-  if (TheClock().RealTime() - _lastTap.time >= kDoubleTap ||
+  const double now = TheClock().RealTime();
+  const double pause = now - std::max(_lastTap.time, _lastTap.lastEcho);
+  if (pause >= kSlowTaps ||
       Vec2::Distance(touch.start, _lastTap.position) >= Canvas::Scale() * kDoubleTapSlip)
     return false;
-  if (!_lastTap.screen || !_lastTap.screen->IsActive()) return true;
+  const Canvas* screen = _lastTap.screen.Get();
+  const Box* cover = BoxAt(_lastTap.position);
+  if (screen && cover && cover->GetCanvas()->Order() > screen->Order())
+    return pause < kDoubleTap || now - _lastTap.covered < kSurprise;
+  if (pause >= kDoubleTap || now - _lastTap.time >= kMostEchoes) return false;
+  if (!screen || !screen->IsActive()) return true;
   Box* box = BoxFor(touch);
   Node* under = box ? PressedAbove(&box->GetNode()) : nullptr;
-  return under && under->GetComponent<Selectable>() &&
-         box->GetCanvas()->Order() < _lastTap.screen->GetCanvas()->Order();
+  return under && under->GetComponent<Selectable>() && box->GetCanvas()->Order() < screen->Order();
 }
 
 void Ui::Begin(const Touch& touch) {
@@ -378,7 +392,8 @@ void Ui::Move(Press& press, const Touch& touch) {
   }
   const bool rests = touch.delta.Length() <= Millimetre() * kRolling * TheClock().UnscaledDeltaTime();
   if (press.isWaiting && !rests) press.began = TheClock().RealTime();
-  const bool slides = !touch.isMouse && !press.dragged && HasSlid(touch);
+  const bool needsRest = press.pressed && press.pressed->GetInParents<PressedAtRest>();
+  const bool slides = !touch.isMouse && !press.dragged && HasSlid(touch, needsRest);
   if (press.pressed && slides && press.slidInFrame < 0) SlideOff(press);
   if (!press.pressed) return;
   const float reach = Canvas::Scale() * (kDragStart / 2 + (touch.isMouse ? 0 : kThumbSlip));
@@ -399,7 +414,7 @@ void Ui::End(Press& press, const Touch& touch) {
   Tell(press.dragged.Get(), [&](PointerHandler& handler) { handler.OnDragEnd(press.pointer); });
   Tell(pressed.Get(), [&](PointerHandler& handler) { handler.OnPointerUp(press.pointer); });
   if (!clicks) return;
-  _lastTap = {touch.position, TheClock().RealTime(), pressed ? pressed->GetInParents<Canvas>() : nullptr};
+  _lastTap = {touch.position, TheClock().RealTime(), -1, _lastTap.covered, pressed->GetInParents<Canvas>()};
   Tell(pressed.Get(), [&](PointerHandler& handler) { handler.OnPointerClick(press.pointer); });
 }
 

@@ -66,8 +66,8 @@ class Ui {
   };
   struct Tap {
     Vec2 position;
-    double time = -1;
-    Ref<Canvas> screen;  // that it was on
+    double time = -1, lastEcho = -1, covered = -1;  // real time
+    Ref<Canvas> screen;                             // that it was on
   };
   void Add(Canvas& canvas);
   void Remove(Canvas& canvas);

@@ -270,6 +270,7 @@ TEST_F(UiTest, ADoubleTapThatClosesAScreenPressesNothingBelowIt) {
 
   // Whoever keeps his finger there means the street.
   list->SetActive(true);
+  _engine.Seconds(0.5);
   _finger.Tap("Choice");
   _finger.Press("Fire");
   _engine.Seconds(0.5);
@@ -277,11 +278,57 @@ TEST_F(UiTest, ADoubleTapThatClosesAScreenPressesNothingBelowIt) {
   EXPECT_EQ(presses, 4);
 
   list->SetActive(true);
+  _engine.Seconds(0.5);
   _finger.Tap("Choice");
   list->SetActive(true);
   list->AddComponent<CanvasGroup>().blocksTouches = false;  // it fades
   _finger.Tap(Vec2(640, 330));
   EXPECT_EQ(presses, 4);
+}
+
+TEST_F(UiTest, WhoTapsOnPressesNothingOfAScreenThatHasComeOrGoneMeanwhileUntilHePauses) {
+  int jumps = 0, starts = 0;
+  Owner owner;
+  const Vec2 place(640, 360);
+  make::Screen("Street")
+      .With(make::Button("Jump", "").Size(200, 200).Center().OnClick(&owner, [&] { ++jumps; }))
+      .Build();
+  Node& race = make::Screen("Race", 1)
+                   .Hidden()
+                   .With(make::Button("Start", "").Size(200, 200).Center().OnClick(&owner, [&] { ++starts; }))
+                   .Build();
+  auto tapOn = [&](int times, double pause) {
+    for (int i = 0; i < times; ++i) {
+      _finger.Press(place);
+      _engine.Seconds(0.1);
+      _finger.Release();
+      _engine.Seconds(pause);
+    }
+  };
+  tapOn(3, 0.15);
+  race.SetActive(true);  // he has walked there
+  tapOn(20, 0.15);
+  EXPECT_EQ(jumps, 3);
+  EXPECT_EQ(starts, 0);
+  _engine.Seconds(0.3);
+  tapOn(1, 0.1);
+  EXPECT_EQ(starts, 1);
+
+  race.SetActive(false);
+  tapOn(2, 0.35);
+  EXPECT_EQ(jumps, 3);
+  tapOn(4, 0.2);  // he means the street
+  EXPECT_GT(jumps, 3);
+
+  // However slowly he taps, he first has to see it.
+  _engine.Seconds(1);
+  tapOn(1, 0.45);
+  race.SetActive(true);
+  _engine.Seconds(0.1);
+  tapOn(1, 0.5);
+  EXPECT_EQ(starts, 1);
+  tapOn(1, 0);
+  EXPECT_EQ(starts, 2);
 }
 
 TEST_F(UiTest, ADragScrollsTheListAndDoesNotPressItsButtons) {
@@ -474,12 +521,16 @@ TEST(FingerRulesTest, ASlideIsAsLongOnATabletAsOnAPhone) {
         .With(make::Button("Offer", "Offer").At(Place::RightTop, 40, 40).OnClick(&owner, [&] { ++clicks; }))
         .Build();
     engine.Frames(1);
-    for (float way : {3.5f, 2.5f}) {
+    auto slide = [&](float way) {
+      clicks = 0;
       finger.Press("Offer");
       finger.Slide({-way * millimetre, 0});
       finger.Release();
-      EXPECT_EQ(clicks, way < 3) << size.x << ": " << way << " mm";
-    }
+      return clicks;
+    };
+    for (float way : {3.5f, 2.5f}) EXPECT_EQ(slide(way), way < 3) << size.x << ": " << way << " mm";
+    TheUi().FindElement("Screen")->AddComponent<PressedAtRest>();
+    for (float way : {1.2f, 0.8f}) EXPECT_EQ(slide(way), way < 1) << size.x << ": " << way << " mm";
   }
 }
 

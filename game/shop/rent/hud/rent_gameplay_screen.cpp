@@ -4,6 +4,7 @@
 
 #include "engine/engine.h"
 #include "engine/feedback/feedback.h"
+#include "engine/ui/finger_rules.h"
 #include "engine/ui/ui.h"
 #include "game/core/screens/keeps_markers_off.h"
 #include "game/core/screens/pieces.h"
@@ -33,6 +34,7 @@ constexpr float kCard = 112;
 
 make::Element RentSpawnItemView::Make(const char* name) {
   return core::WithKey(make::Button(name, "", "advert"), "AcceptCall", Place::Top)
+      .Component<core::Unasked>()
       .Size(kCard, kCard)
       .With(make::Picture("Thing", 76, 76).At(Place::Top, 0, 8),
             make::Text("", "hud small").Named("Note").At(Place::Bottom, 0, 6),
@@ -283,7 +285,7 @@ RentGameplayScreenView RentGameplayScreenView::Build(engine::Node& display) {
                             .Hidden()
                             .Keep(view.rentSpawnerList));
   make::Screen("RentDisplay", core::CanvasOrder::kDisplay)
-      .Component<core::Unasked>()
+      .Component<engine::PressedAtRest>()
       .With(make::Layer("Safe").Component<ui::SafeAreaFitter>().With(rents, help))
       .Build(display);
   return view;

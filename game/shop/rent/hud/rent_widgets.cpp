@@ -80,6 +80,7 @@ make::Element RentExtendWidget::Make() {
   auto film = pieces::Badge("film", "purple", 44).At(Place::RightBottom, -6, -6);
   auto picture = make::Picture("Thing", 72, 72).Center();
   return core::WithKey(make::Button("ExtendRent", "", "advert"), "ExtendRent", Place::Top)
+      .Component<core::Unasked>()
       .Size(kSize, kSize)
       .With(picture, film)
       .Component<engine::FeedbackPlayer>(std::string("ui/rent_low"))
