@@ -29,6 +29,7 @@ constexpr float kRolling = 8.5f;       // mm a second: a thumb that rests is nev
 constexpr double kDoubleTap = 0.4;     // seconds from the end of the first tap; who lets them pass has paused
 constexpr double kSlowTaps = 1;        // seconds between two, as of one who jumps on and on
 constexpr double kSurprise = 0.5;      // seconds that a screen is new to him
+constexpr double kNoticed = 0.6;       // seconds without a tap: he has seen what has come up below his finger
 constexpr double kMostEchoes = 1.2;    // seconds: then he means the game below a closed screen, as "Fire"
 constexpr float kDoubleTapSlip = 100;  // units between its two places
 
@@ -288,7 +289,7 @@ bool Ui::IsEcho(const Touch& touch) {
   const Canvas* screen = _lastTap.screen.Get();
   const Box* cover = BoxAt(_lastTap.position);
   if (screen && cover && cover->GetCanvas()->Order() > screen->Order())
-    return pause < kDoubleTap || now - _lastTap.covered < kSurprise;
+    return pause < kNoticed || now - _lastTap.covered < kSurprise;
   if (pause >= kDoubleTap || now - _lastTap.time >= kMostEchoes) return false;
   if (!screen || !screen->IsActive()) return true;
   Box* box = BoxFor(touch);

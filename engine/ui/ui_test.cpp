@@ -270,7 +270,7 @@ TEST_F(UiTest, ADoubleTapThatClosesAScreenPressesNothingBelowIt) {
 
   // Whoever keeps his finger there means the street.
   list->SetActive(true);
-  _engine.Seconds(0.5);
+  _engine.Seconds(0.7);
   _finger.Tap("Choice");
   _finger.Press("Fire");
   _engine.Seconds(0.5);
@@ -278,7 +278,7 @@ TEST_F(UiTest, ADoubleTapThatClosesAScreenPressesNothingBelowIt) {
   EXPECT_EQ(presses, 4);
 
   list->SetActive(true);
-  _engine.Seconds(0.5);
+  _engine.Seconds(0.7);
   _finger.Tap("Choice");
   list->SetActive(true);
   list->AddComponent<CanvasGroup>().blocksTouches = false;  // it fades
@@ -310,7 +310,7 @@ TEST_F(UiTest, WhoTapsOnPressesNothingOfAScreenThatHasComeOrGoneMeanwhileUntilHe
   tapOn(20, 0.15);
   EXPECT_EQ(jumps, 3);
   EXPECT_EQ(starts, 0);
-  _engine.Seconds(0.3);
+  _engine.Seconds(0.5);
   tapOn(1, 0.1);
   EXPECT_EQ(starts, 1);
 
@@ -325,8 +325,9 @@ TEST_F(UiTest, WhoTapsOnPressesNothingOfAScreenThatHasComeOrGoneMeanwhileUntilHe
   tapOn(1, 0.45);
   race.SetActive(true);
   _engine.Seconds(0.1);
-  tapOn(1, 0.5);
+  tapOn(3, 0.45);
   EXPECT_EQ(starts, 1);
+  _engine.Seconds(0.2);
   tapOn(1, 0);
   EXPECT_EQ(starts, 2);
 }
