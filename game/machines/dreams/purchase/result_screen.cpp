@@ -88,7 +88,7 @@ void DreamMachineResultScreen::Close() {
 // --- having it brought -----------------------------------------------------------------------------------------------
 
 void DreamMachineResultScreen::TellItFailed() {
-  _interruptions.events.FireQuickMessage(core::Ln::Get(WordIDs::spawn_vehicle_error));
+  _interruptions.events.FireFailNotify(WordIDs::spawn_vehicle_error);
 }
 
 void DreamMachineResultScreen::RequestSpawn() {

@@ -2,6 +2,8 @@
 
 #include "engine/engine.h"
 #include "engine/feedback/feedback.h"
+#include "engine/ui/finger_rules.h"
+#include "game/core/screens/new_to_fingers.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
@@ -33,6 +35,7 @@ make::Element DrivingJobScreen::RepairBanner() {
                  });
   auto watch = pieces::WordButton("RepairJobVehicleForFree", WordIDs::free, "advert", "film")
                    .OnClick(this, &DrivingJobScreen::OnRepairDiscountClicked)
+                   .Component<engine::PressedAtRest>()
                    .Keep(_repairDiscountButton);
   auto strip = make::Row(20).Across(engine::LayoutGroup::Align::Center);
   strip.With(pieces::Badge("driving/wrench", "danger", 72), pieces::Word(WordIDs::vehicle_repair, "heading"),
@@ -42,6 +45,7 @@ make::Element DrivingJobScreen::RepairBanner() {
       .With(strip)
       .Hidden()
       .Component<core::TopMessage>(core::TopRank::Lasting)
+      .Component<core::NewToFingers>()
       .Keep(_repair.node);
 }
 

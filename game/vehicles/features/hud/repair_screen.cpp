@@ -1,5 +1,7 @@
 #include "game/vehicles/features/hud/repair_screen.h"
 
+#include "engine/ui/finger_rules.h"
+#include "game/core/screens/new_to_fingers.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
@@ -30,6 +32,7 @@ void RepairScreen::Build() {
           .Do([this](Node& button) { _repairSimplePrice = button.GetFirstBelow<engine::Label>(true); });
   auto watch = pieces::WordButton("RepairForFree", core::WordIDs::free, "primary", "film")
                    .OnClick(this, [this] { OnDiscountButtonClicked(); })
+                   .Component<engine::PressedAtRest>()
                    .Keep(_repairDiscountButton);
   // Below the ways out, which he needs now, and on the features, which sleep at the wheel.
   const core::ScreenSpot spot{engine::Place::RightTop, core::ScreenPlan::kMargin, 272};
@@ -39,6 +42,7 @@ void RepairScreen::Build() {
           spot(pieces::Plate("Strip", "panel"))
               .Pad({16, 12})
               .Component<core::KeepsMessagesLeft>()
+              .Component<core::NewToFingers>()
               .With(make::Row(12)
                         .Across(engine::LayoutGroup::Align::Center)
                         .With(pieces::Badge("driving/wrench", "danger", 72),
