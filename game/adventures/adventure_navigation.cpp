@@ -32,12 +32,13 @@ void AdventureHandler::UpdateNavigation() {
   if (_links.game.HasJob()) return;  // a taxi leads to where its passenger wants to go
   const map::NavigatorModule& navigator = _links.navigator;
   bool isOurs = navigator.ActiveTargetId() == _navigation.Id;
-  if (isOurs) _navigation.IsVisible = navigator.IsVisible();
+  // A destination of his own hides this way only for as long as it lasts.
+  if (isOurs) _navigation.IsVisible = navigator.IsVisible() || navigator.HasOwnDestination();
   bool line = !_task || _task->NavigationLine();
   bool hasChanged = (target - _navigation.IssuedPosition).SqrLength() >
                         NavigationReissueDistance * NavigationReissueDistance ||
                     line != _navigation.IssuedLine;
-  if (!isOurs || !_navigation.IsIssued || (_navigation.IsVisible && hasChanged))
+  if (!isOurs || !_navigation.IsIssued || (navigator.IsVisible() && hasChanged))
     IssueNavigation(target, line);
 }
 

@@ -5,6 +5,7 @@
 #include "engine/engine.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/rigid_body.h"
+#include "engine/render/scenery/sea.h"
 #include "engine/scene/node.h"
 #include "game/adventures/pet_eggs/pet_egg_view.h"
 #include "game/adventures/pet_eggs/pet_eggs_config.h"
@@ -180,7 +181,10 @@ void PetEggCarrier::UpdateFrame() {
   for (auto& egg : _dropped) {
     if (!egg) continue;
     Vec3 offset = egg->GetNode().Position() - player.GetNode().Position();
-    egg->SetFrozen(offset.SqrLength() > _settings.freezeDistance * _settings.freezeDistance);
+    constexpr float kCarried = 30, kAfloat = 1;  // metres: from farther away the water carries nothing
+    const std::optional<float> sea = engine::SeaHeight();
+    const bool floats = sea && std::fabs(egg->GetNode().Position().y - *sea) < kAfloat;
+    egg->SetFrozen(offset.Length() > (floats ? kCarried : _settings.freezeDistance));
     Push(*egg, offset, player.playerVelocity);
   }
 }

@@ -26,11 +26,11 @@ struct RaceTrackRecord {
 };
 
 struct RaceSeriesRewardItem {
-  int ItemId = 0, Amount = 0;
+  int ItemId = 0, Amount = 1;
 
   template <class A>
   void Fields(A& a) {
-    a("ItemId", ItemId)("Amount", Amount, engine::Count);
+    a("ItemId", ItemId)("Amount", Amount, engine::Between(1, 1e9));
   }
 };
 // A series prize on its way into the inventory.

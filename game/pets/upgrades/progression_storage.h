@@ -25,7 +25,7 @@ struct ProgressionStorage {
     a("progress", progress, engine::AtLeast(-1));
     a("stepSeen", stepSeen, engine::AtLeast(-1));
     a("stepNotified", stepNotified, engine::AtLeast(-1));
-    a("totalCoinsToday", totalCoinsToday, engine::Count);
+    a("totalCoinsToday", totalCoinsToday, engine::UsedUp);
     a("totalPercentToday", totalPercentToday, engine::Between(0, 1));
     a("lastResetDateTicks", lastResetDateTicks);
   }

@@ -12,11 +12,11 @@ struct RentStorage {
 
   template <class A>
   void Fields(A& a) {
-    a("vehiclesPremiumTries", vehiclesPremiumTries, engine::Count);
-    a("weaponsPremiumTries", weaponsPremiumTries, engine::Count);
+    a("vehiclesPremiumTries", vehiclesPremiumTries, engine::UsedUp);
+    a("weaponsPremiumTries", weaponsPremiumTries, engine::UsedUp);
     a("adOfferDay", adOfferDay);
-    a("adOfferVehicles", adOfferVehicles, engine::Count);
-    a("adOfferWeapons", adOfferWeapons, engine::Count);
+    a("adOfferVehicles", adOfferVehicles, engine::UsedUp);
+    a("adOfferWeapons", adOfferWeapons, engine::UsedUp);
   }
 };
 
