@@ -254,6 +254,7 @@ int64_t Archive::ReadWhole(const Json& json, int64_t low, int64_t high, int64_t 
     return IsUsedUpWhenLost() ? high : old;
   }
   const int64_t value = json.GetKind() == Json::Kind::Int ? json.AsInt() : Whole(json.AsFloat());
+  if (value == 0 && _rule->isUsedUpWhenLost) return 0;  // never, also for times that begin with 1970
   const int64_t fitting = value < low && IsUsedUpWhenLost() ? high : std::clamp(value, low, high);
   const bool isExact = json.GetKind() == Json::Kind::Int || std::fabs(json.AsFloat()) < 9.2233720368547758e18;
   return (fitting == value && isExact) || Limits(_rule->low, _rule->high) ? fitting : old;

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/data/field_rule.h"
+#include "game/core/time/saved_time.h"
 
 namespace profile {
 
@@ -27,8 +28,8 @@ struct HamsterStorage {
     a("activationsCount", activationsCount, engine::Count);
     a("creationsCount", creationsCount, engine::Count);
     a("eventsStrike", eventsStrike, engine::Count);
-    a("keysStrike", keysStrike, engine::Count);
-    a("lastKeyDateStamp", lastKeyDateStamp);
+    a("keysStrike", keysStrike, engine::UsedUp);
+    core::SavedTime(a, "lastKeyDateStamp", lastKeyDateStamp, core::kUtcMidnights);
     a("timeSpend", timeSpend, engine::AtLeast(0));
   }
 };

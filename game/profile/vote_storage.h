@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/data/field_rule.h"
+#include "game/core/time/saved_time.h"
 #include "game/state/storage/saved_dictionary.h"
 
 namespace profile {
@@ -17,7 +18,9 @@ struct VoteRecord {
 
   template <class A>
   void Fields(A& a) {
-    a("id", id)("timestamp", timestamp)("count", count, engine::Count)("clicks", clicks, engine::Count);
+    a("id", id);
+    core::SavedTime(a, "timestamp", timestamp);
+    a("count", count, engine::Count)("clicks", clicks, engine::Count);
   }
 };
 using VoteDictionary = state::SavedDictionary<std::string, VoteRecord>;

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/data/field_rule.h"
+#include "game/core/time/saved_time.h"
 
 namespace adventures {
 
@@ -19,8 +20,8 @@ struct IncubatingPetEgg {
   void Fields(A& a) {
     a("slot", slot, engine::AtLeast(0));
     a("petId", petId, engine::AtLeast(0));
-    a("checkpointTicks", checkpointTicks);
-    a("elapsedSeconds", elapsedSeconds);
+    core::SavedTime(a, "checkpointTicks", checkpointTicks, core::kUtcTicks);
+    core::SavedWait(a, "elapsedSeconds", elapsedSeconds);
     a("isReadyReported", isReadyReported);
   }
 };

@@ -5,6 +5,7 @@
 
 #include "engine/data/enum.h"
 #include "engine/data/field_rule.h"
+#include "game/core/time/saved_time.h"
 
 namespace adventures {
 
@@ -22,9 +23,9 @@ struct VerityQuestStorage {
   void Fields(A& a) {
     a("state", state);
     a("isBecameFriends", isBecameFriends);
-    a("captureTimestampTicks", captureTimestampTicks);
-    a("timerCheckpointTimestampTicks", timerCheckpointTimestampTicks);
-    a("timerElapsedSeconds", timerElapsedSeconds);
+    core::SavedTime(a, "captureTimestampTicks", captureTimestampTicks, core::kUtcTicks);
+    core::SavedTime(a, "timerCheckpointTimestampTicks", timerCheckpointTimestampTicks, core::kUtcTicks);
+    core::SavedWait(a, "timerElapsedSeconds", timerElapsedSeconds);
     a("bossHealth", bossHealth, engine::Count);
   }
 };

@@ -1,5 +1,6 @@
 #include "game/core/time/registration_provider.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/base/log.h"
@@ -30,10 +31,13 @@ RegistrationProvider::RegistrationProvider() {
   _dayCalendar = (now - installed.Date()).Days();
   _dayChanged = store.GetInt(DayCountKey, -1) != _day;
   store.Set(DayCountKey, _day);
-  _sessions = int(store.GetInt(SessionsKey, FirstSession));
+  auto count = [&](const char* key, int64_t least) {
+    return int(std::clamp<int64_t>(store.GetInt(key, least), least, 1'000'000'000));
+  };
+  _sessions = count(SessionsKey, FirstSession);
   _id = store.GetText(IdKey);
-  _playtimeMinutes = int(store.GetInt(PlayTimeMinutesKey));
-  _playtimeMinutesSessionRecord = int(store.GetInt(PlayTimeSessionRecordKey));
+  _playtimeMinutes = count(PlayTimeMinutesKey, 0);
+  _playtimeMinutesSessionRecord = count(PlayTimeSessionRecordKey, 0);
   // Who has not played a minute yet has seen nothing: a first start that was cut short is made again.
   if (_sessions > FirstSession || _playtimeMinutes > 0) store.Set(SessionsKey, _sessions + 1);
   if (_sessions == FirstSession) store.Set(FirstStartDateKey, Times::SerializeDateTime(now));

@@ -58,6 +58,10 @@ bool ParseWithZone(std::string text, const char* pattern, DateTime& date) {
 
 int64_t Times::UtcNowDateTimeSeconds() { return engine::TheClock().UnixSeconds(); }
 int64_t Times::NowDateSeconds() { return DateTime::Now().Date().UnixSeconds(); }
+int64_t Times::NowDays() {
+  constexpr int64_t kDaysTo1970 = 719162;
+  return DateTime::Now().ticks / TimeSpan::kDay - kDaysTo1970;
+}
 int64_t Times::UtcNowDateSeconds() {
   DateTime date = DateTime::FromUnixSeconds(UtcNowDateTimeSeconds(), DateTime::Kind::Utc).Date();
   date.kind = DateTime::Kind::Local;

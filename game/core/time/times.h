@@ -18,6 +18,7 @@ class Times {
   }                                    // Unix seconds are the same everywhere
   static int64_t NowDateSeconds();     // of today's local midnight
   static int64_t UtcNowDateSeconds();  // of the local midnight that begins the date in UTC
+  static int64_t NowDays();            // of the local date since 1970
   // Seconds since then; 0 when it is below 1, which stands for never.
   static int64_t GetElapsed(int64_t previous);
   static int64_t GetElapsed(int64_t previous, int64_t current);

@@ -7,6 +7,7 @@
 #include "engine/content/prefs.h"
 #include "engine/engine.h"
 #include "game/core/base/new_id.h"
+#include "game/core/diagnostics/crash_logger.h"
 #include "game/machines/dreams/dream_machine_economy.h"
 #include "game/machines/dreams/dream_machine_settings.h"
 #include "game/shop/catalogue/product_item_data.h"
@@ -112,7 +113,12 @@ Result DreamMachineProvider::TryChange(Kind kind, state::ItemObject& vehicle, in
   DreamMachineStorage after = before;
   after.PendingOperation = op;
   if (!after.Validate().empty()) return Result::Invalid;
-  _inventoryStorage.Flush();
+  try {
+    _inventoryStorage.Flush();
+  } catch (...) {
+    core::CrashLogger::LogException(std::current_exception());
+    return Result::SaveFailed;
+  }
   if (engine::ThePreferences().IsFailing()) return Result::SaveFailed;  // before anything changes hands
   Analytics.Prepare(op);
   after.Apply(op);

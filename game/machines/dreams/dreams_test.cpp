@@ -2,12 +2,14 @@
 
 #include <filesystem>
 
+#include "engine/base/errors.h"
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
 #include "engine/testing/expect_log.h"
 #include "engine/testing/test_engine.h"
 #include "game/core/base/enums.h"
 #include "game/core/loading/scene_provider.h"
+#include "game/core/screens/subscriptions.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/start/start_in_menu.h"
 #include "game/machines/dreams/choosing/dream_machine_selection.h"
@@ -197,8 +199,9 @@ TEST_F(DreamsTest, WhoGetsItElsewhereHasHisCreditBack) {
   EXPECT_EQ(Dreams().GetState().History.back().Completion, DreamMachineOperationKind::ExternalAcquisition);
 }
 
-TEST_F(DreamsTest, OnAFullDiskNothingChangesHands) {
+TEST_F(DreamsTest, WhatCannotBeSavedDoesNotChangeHands) {
   engine::test::ExpectLogs("It will be tried again");
+  engine::test::ExpectLogs("no record");
   Inventory().AddItem(Item("items/pico"), 1);
   Choose("items/sundae");
   const std::filesystem::path inTheWay = running.Options().dataFolder + "/preferences.new";
@@ -210,6 +213,12 @@ TEST_F(DreamsTest, OnAFullDiskNothingChangesHands) {
   EXPECT_TRUE(Inventory().HasPersistentItem(Item("items/pico")));
   EXPECT_EQ(Dreams().GetState().ActiveCycle.TradeInCredit, 0);
   std::filesystem::remove(inTheWay);
+  {
+    core::Subscriptions broken;
+    broken.Add(Save().InventoryStorage->OnBeforeSaveEvent, [] { throw engine::Error("no record"); });
+    EXPECT_EQ(Sell("items/pico"), Result::SaveFailed);
+    EXPECT_TRUE(Inventory().HasPersistentItem(Item("items/pico")));
+  }
   EXPECT_EQ(Sell("items/pico"), Result::Success);
 }
 

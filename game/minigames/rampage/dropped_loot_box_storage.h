@@ -7,6 +7,7 @@
 
 #include "engine/data/enum.h"
 #include "engine/data/field_rule.h"
+#include "game/core/time/saved_time.h"
 
 namespace minigames {
 
@@ -27,7 +28,7 @@ struct DroppedLootBoxEntry {
     a("x", x);
     a("y", y);
     a("z", z);
-    a("createdAtUtc", createdAtUtc);
+    core::SavedTime(a, "createdAtUtc", createdAtUtc);
   }
 };
 

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/data/field_rule.h"
+#include "game/core/time/saved_time.h"
 #include "game/passes/quests/quest_persistent_item.h"
 
 namespace passes {
@@ -25,8 +26,8 @@ struct QuestsStorage {
 
   template <class A>
   void Fields(A& a) {
-    a("startDate", startDate, engine::LongWait);
-    a("lastNotificationDate", lastNotificationDate);
+    core::SavedTime(a, "startDate", startDate);
+    core::SavedTime(a, "lastNotificationDate", lastNotificationDate);
     a("activeQuestId", activeQuestId);
     a("level", level, engine::Count);
     a("iteration", iteration, engine::Count);

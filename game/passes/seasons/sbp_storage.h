@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "game/core/time/saved_time.h"
 #include "game/passes/seasons/pass_progress.h"
 
 namespace passes {
@@ -16,7 +17,7 @@ struct SbpSeasonStorage : PassProgress {
   template <class A>
   void Fields(A& a) {
     PassProgress::Fields(a);
-    a("startedAt", startedAt);
+    core::SavedTime(a, "startedAt", startedAt);
   }
 };
 

@@ -6,6 +6,7 @@
 
 #include "engine/data/field_rule.h"
 #include "game/core/time/date_time.h"
+#include "game/core/time/saved_time.h"
 #include "game/state/storage/saved_dictionary.h"
 
 namespace pets {
@@ -27,7 +28,7 @@ struct ProgressionStorage {
     a("stepNotified", stepNotified, engine::AtLeast(-1));
     a("totalCoinsToday", totalCoinsToday, engine::UsedUp);
     a("totalPercentToday", totalPercentToday, engine::Between(0, 1));
-    a("lastResetDateTicks", lastResetDateTicks);
+    core::SavedTime(a, "lastResetDateTicks", lastResetDateTicks, core::kLocalTicks);
   }
   // -1 when there is none.
   int GetStep(const std::string& id) const { return progress.Get(id, -1); }

@@ -5,6 +5,7 @@
 #include <cstdint>
 
 #include "engine/data/field_rule.h"
+#include "game/core/time/saved_time.h"
 
 namespace services {
 
@@ -17,7 +18,7 @@ struct AdvertsStorage {
 
   template <class A>
   void Fields(A& a) {
-    a("bannerCooldown", bannerCooldown);
+    core::SavedTime(a, "bannerCooldown", bannerCooldown);
     a("rewardedComplete", rewardedComplete, engine::Count);
     a("rewardedPaid", rewardedPaid, engine::Count);
     a("interstitialComplete", interstitialComplete, engine::Count);

@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <vector>
 
-#include "game/core/time/deadline.h"
+#include "engine/content/content.h"
+#include "engine/engine.h"
 #include "game/core/time/session_timer_provider.h"
 #include "game/core/time/times.h"
+#include "game/shop/catalogue/product_item_data.h"
 #include "game/shop/catalogue/timer_storage.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/storage/trade.h"
@@ -13,6 +15,17 @@
 namespace shop {
 
 using core::Times;
+
+constexpr int64_t kLongestWait = 366 * int64_t(Times::SecondsInDay);
+
+// As its product says; none when no product has it any more.
+static int64_t OwnWait(const std::string& id) {
+  for (const engine::Asset* asset : engine::TheContent().Loaded()) {
+    const auto* timer = dynamic_cast<const ProductTimerData*>(asset);
+    if (timer && timer->id == id) return std::clamp<int64_t>(timer->cooldown, 0, kLongestWait);
+  }
+  return 0;
+}
 
 void TimerProvider::AddListeners() {
   _sessionTimer.OnSessionSecondChangedEvent.Add(this, &TimerProvider::OnSecond);
@@ -80,13 +93,18 @@ void TimerProvider::MendClock() {
   const int64_t now = Times::UtcNowDateTimeSeconds(), today = Times::NowDateSeconds();
   bool isChanged = false;
   for (auto& [id, timer] : _storage.GetData().timers) {
-    const int64_t wait = timer.finishTimestamp - timer.startTimestamp;
-    if (!core::MendDeadline(timer.startTimestamp, now)) continue;
-    timer.finishTimestamp = now + wait;
+    int64_t wait = timer.finishTimestamp - timer.startTimestamp;
+    const bool hasStart = timer.startTimestamp > 0, hasWait = wait >= 0 && wait <= kLongestWait;
+    if (hasStart && hasWait && timer.startTimestamp <= now) continue;
+    if (!hasStart || !hasWait || wait == 0) wait = OwnWait(id);
+    timer = {id, now, now + wait};
     isChanged = true;
   }
-  for (auto& [id, counter] : _storage.GetData().counters)
-    isChanged |= core::MendDeadline(counter.date, today);
+  for (auto& [id, counter] : _storage.GetData().counters) {
+    if (counter.date > 0 && counter.date <= today) continue;
+    counter.date = today;
+    isChanged = true;
+  }
   if (isChanged) _storage.RequestFlush();
 }
 

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/data/field_rule.h"
+#include "game/core/time/saved_time.h"
 #include "game/state/storage/saved_dictionary.h"
 
 namespace shop {
@@ -15,7 +16,9 @@ struct TimerRecord {
 
   template <class A>
   void Fields(A& a) {
-    a("id", id)("startTimestamp", startTimestamp)("finishTimestamp", finishTimestamp);
+    a("id", id);
+    core::SavedTime(a, "startTimestamp", startTimestamp);
+    a("finishTimestamp", finishTimestamp, engine::LongWait);
   }
 };
 struct CounterRecord {
@@ -25,7 +28,8 @@ struct CounterRecord {
 
   template <class A>
   void Fields(A& a) {
-    a("id", id)("count", count, engine::UsedUp)("max", max, engine::Count)("date", date, engine::LongWait);
+    a("id", id)("count", count, engine::UsedUp)("max", max, engine::Count);
+    core::SavedTime(a, "date", date);
   }
 };
 using TimerDictionary = state::SavedDictionary<std::string, TimerRecord>;

@@ -139,8 +139,7 @@ void GiftsProvider::Resolve() {
 // Where a damaged record no longer tells when he took the last gift, today's counts as taken.
 void GiftsProvider::MendRecord() {
   GiftsStorage& stored = _storage.GetData();
-  const bool isUnknown = stored.lastDay > 0 || stored.lastReceivedTime < 0 ||
-                         engine::ThePreferences().Has(_storage.Key() + ".damaged");
+  const bool isUnknown = stored.lastDay > 0 || engine::ThePreferences().Has(_storage.Key() + ".damaged");
   if (stored.lastReceivedTime > 0 || !isUnknown) return;
   stored.lastReceivedTime = core::Times::UtcNowDateTimeSeconds();
   _storage.RequestFlush();

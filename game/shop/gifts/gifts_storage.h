@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/data/field_rule.h"
+#include "game/core/time/saved_time.h"
 
 namespace shop {
 
@@ -27,7 +28,7 @@ struct GiftsStorage {
     a("scheduleMoney", scheduleMoney, engine::Count);
     a("visibleDays", visibleDays);
     a("lastDay", lastDay, engine::Count);
-    a("lastReceivedTime", lastReceivedTime);
+    core::SavedTime(a, "lastReceivedTime", lastReceivedTime);
     a("gotLastItem", gotLastItem);
   }
   const std::string& GetId() const { return id; }

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/data/field_rule.h"
+#include "game/core/time/saved_time.h"
 #include "game/shop/offers/offer_persistent_item.h"
 #include "game/state/storage/saved_dictionary.h"
 
@@ -19,7 +20,8 @@ struct PlayTimeTriggerData {
 
   template <class A>
   void Fields(A& a) {
-    a("index", index, engine::Count)("timestamp", timestamp);
+    a("index", index, engine::Count);
+    core::SavedTime(a, "timestamp", timestamp);
   }
 };
 

@@ -4,6 +4,7 @@
 #include <cstdint>
 
 #include "engine/data/field_rule.h"
+#include "game/core/time/saved_time.h"
 
 namespace shop {
 
@@ -13,7 +14,8 @@ struct OfferPersistentItem {
 
   template <class A>
   void Fields(A& a) {
-    a("impressions", impressions, engine::Count)("timestamp", timestamp);
+    a("impressions", impressions, engine::Count);
+    core::SavedTime(a, "timestamp", timestamp);
   }
 };
 

@@ -2,6 +2,7 @@
 // What the player has rented so far.
 
 #include "engine/data/field_rule.h"
+#include "game/core/time/saved_time.h"
 
 namespace shop {
 
@@ -14,7 +15,7 @@ struct RentStorage {
   void Fields(A& a) {
     a("vehiclesPremiumTries", vehiclesPremiumTries, engine::UsedUp);
     a("weaponsPremiumTries", weaponsPremiumTries, engine::UsedUp);
-    a("adOfferDay", adOfferDay);
+    core::SavedTime(a, "adOfferDay", adOfferDay, core::kLocalDays);
     a("adOfferVehicles", adOfferVehicles, engine::UsedUp);
     a("adOfferWeapons", adOfferWeapons, engine::UsedUp);
   }

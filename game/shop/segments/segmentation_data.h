@@ -14,8 +14,8 @@ struct SegmentationData {
   template <class A>
   void Fields(A& a) {
     a("currentSegment", currentSegment);
-    a("dateInterstitialActivation", dateInterstitialActivation);
-    a("dateBannerActivation", dateBannerActivation);
+    a("dateInterstitialActivation", dateInterstitialActivation, engine::LongWait);
+    a("dateBannerActivation", dateBannerActivation, engine::LongWait);
   }
   void SetSegment(std::string segment) { currentSegment = std::move(segment); }
   void SetDateInterstitialActivation(int64_t date) { dateInterstitialActivation = date; }

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/data/field_rule.h"
+#include "game/core/time/saved_time.h"
 
 namespace minigames {
 
@@ -15,7 +16,8 @@ struct DumpsterData {
 
   template <class A>
   void Fields(A& a) {
-    a("id", id)("countGarbageRecycled", countGarbageRecycled, engine::Count)("lastResetDate", lastResetDate);
+    a("id", id)("countGarbageRecycled", countGarbageRecycled, engine::Count);
+    core::SavedTime(a, "lastResetDate", lastResetDate, core::kLocalTicks);
   }
 };
 

@@ -52,10 +52,8 @@ void RentAdOfferProvider::RemoveListeners() {
 // --- so many a day ---
 
 RentStorage& RentAdOfferProvider::GetTodayStorage() {
-  constexpr int64_t kDay = 86400;
   RentStorage& stored = _storage.GetData();
-  const core::DateTime now = core::DateTime::Now();
-  const int today = int((now.ticks / core::TimeSpan::kSecond - 62'135'596'800) / kDay);  // the year 1 to 1970
+  const int today = int(core::Times::NowDays());
   if (std::exchange(stored.adOfferDay, today) != today) stored.adOfferVehicles = stored.adOfferWeapons = 0;
   return stored;
 }
