@@ -21,7 +21,7 @@ make::Element UniteProductItem::Make(std::string name) {
   auto popular = pieces::Plate("Popular", "tag").Pad({12, 0, 12, 0}).At(Place::LeftTop, 0, 26).Hidden();
   return pieces::ShelfCard(std::move(name))
       .With(tag.With(make::Text("", "message").Named("TagText")),
-            pieces::Countdown("Countdown").At(Place::Top, 0, 104).Hidden(),
+            pieces::Countdown("Countdown").Pad({10, 8, 12, 8}).At(Place::Top, 0, 104).Hidden(),
             popular.With(make::Row(6).With(
                 make::Icon("star", 26), make::Text(core::Ln::Get(core::WordIDs::offer_popular), "message"))))
       .Do([](engine::Node& node) {

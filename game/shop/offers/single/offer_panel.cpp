@@ -88,4 +88,9 @@ void OfferPanel::ShowMissing(const ShopProvider& shop, const ProductItemData& pr
   if (currency) missingText->SetText(core::Ln::Get(currency->lowBalanceMessage));
 }
 
+std::string OfferPanel::Countdown(core::TimeSpan left) {
+  return core::Ln::Get(core::WordIDs::offer_countdown, int(left.TotalHours()), left.Minutes(),
+                       left.Seconds());
+}
+
 }  // namespace shop

@@ -4,6 +4,7 @@
 
 #include "engine/ui/make.h"
 #include "game/core/base/forward.h"
+#include "game/core/time/date_time.h"
 
 namespace core {
 class PriceButtonView;
@@ -30,6 +31,8 @@ struct OfferPanel {
   static engine::make::Element Make(OfferPanel& panel);
   void Fill(ShopProvider& shop, const ProductItemData& product, const engine::Sprite* cover);
   void ShowMissing(const ShopProvider& shop, const ProductItemData& product);  // he has too little
+
+  static std::string Countdown(core::TimeSpan left);  // here and on an offer's tile
 };
 
 }  // namespace shop

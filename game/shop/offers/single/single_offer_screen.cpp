@@ -9,9 +9,7 @@
 #include "game/core/screens/screen_plan.h"
 #include "game/core/screens/windows/takes_menu_key.h"
 #include "game/core/screens/windows/window_hold.h"
-#include "game/core/text/ln.h"
 #include "game/core/text/strings.h"
-#include "game/core/text/word_ids.h"
 #include "game/core/time/date_time.h"
 #include "game/shop/catalogue/product_item_data.h"
 #include "game/shop/catalogue/shop_provider.h"
@@ -24,8 +22,6 @@
 namespace shop {
 
 namespace make = engine::make;
-using core::Ln;
-using core::WordIDs;
 
 void SingleOfferScreen::OnCreated() {
   panel.closeButton->OnClick.Add(this, &SingleOfferScreen::Close);
@@ -61,9 +57,7 @@ void SingleOfferScreen::OnUpdate() {
 void SingleOfferScreen::ShowTimeLeft() {
   const double seconds = _shopProvider->GetExpirationSecondsLeft(*_data);
   if (seconds <= 0) return Hide();
-  const auto left = core::TimeSpan::FromSeconds(int64_t(seconds));
-  panel.expirationTimeText->SetText(
-      Ln::Get(WordIDs::offer_countdown, int(left.TotalHours()), left.Minutes(), left.Seconds()));
+  panel.expirationTimeText->SetText(OfferPanel::Countdown(core::TimeSpan::FromSeconds(int64_t(seconds))));
 }
 
 void SingleOfferScreen::OnBuyClicked() {

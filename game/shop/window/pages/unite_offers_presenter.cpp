@@ -4,6 +4,7 @@
 #include "game/core/text/strings.h"
 #include "game/shop/catalogue/product_item_data.h"
 #include "game/shop/catalogue/shop_provider.h"
+#include "game/shop/offers/single/offer_panel.h"
 #include "game/shop/window/shop_tiles.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/items.h"
@@ -34,9 +35,11 @@ void UniteOffersPresenter::FillTile(UniteProductItem& tile, const ProductItemDat
   tile.popular->SetActive(product.offer && product.offer->isPopular);
   if (!product.HasExpiration()) return;
   tile.countdown->GetNode().Parent()->Parent()->SetActive(true);
-  tile.countdown->Count([this, &product] {
-    return core::TimeSpan::FromSeconds(_links.shop.GetExpirationSecondsLeft(product));
-  });
+  tile.countdown->Count(
+      [this, &product] {
+        return core::TimeSpan::FromSeconds(_links.shop.GetExpirationSecondsLeft(product));
+      },
+      &OfferPanel::Countdown);
   tile.countdown->OnEnded.Add(this, [this, &tile] {
     RemoveTile(tile);
     if (Selected()) return;  // it was the last
