@@ -125,6 +125,12 @@ TEST_F(ModelsTest, PropsAreCheapAndSmallOnesAreNotSeenFromFar) {
     EXPECT_LE(Triangles(part, 2), 250u) << name;
     EXPECT_EQ(part.touches[0], part.touches[2]) << "One walks through a part of " << name;
     if (part.mass > 0) EXPECT_EQ(part.colliders.size(), 1u) << name << ": a loose thing is one solid box";
+    engine::Bounds room = part.levels[0].GetBounds();
+    room.min = room.min - Vec3::One() * 0.1f, room.max += Vec3::One() * 0.1f;
+    for (const PartCollider& solid : part.colliders) {
+      const bool isHull = solid.kind > PartCollider::Kind::Capsule;
+      EXPECT_TRUE(isHull || room.Contains(solid.pose.position)) << name << ": a solid stands beside it";
+    }
   }
 }
 

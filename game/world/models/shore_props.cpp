@@ -180,10 +180,10 @@ void BeachShower(Prop& p) {
   p.Box({0, 1.2f, -0.5f}, {0.24f, 2.4f, 0.16f}, 0.03f);
   p.b.Paint(kTrim);
   p.Rod({0, 2.2f, -0.45f}, {0, 2.3f, -0.05f}, 0.03f, 6);
-  auto head = p.b.At(Vec3(0, 2.2f, -0.02f));
-  p.b.Turned({{0.12f, 0}, {0.05f, 0.1f}}, p.Round(10));
   p.Touch({0, 0, 0}, {1.6f, 0.2f, 1.6f});
   p.Touch({0, 1.2f, -0.5f}, {0.24f, 2.4f, 0.16f});
+  auto head = p.b.At(Vec3(0, 2.2f, -0.02f));
+  p.b.Turned({{0.12f, 0}, {0.05f, 0.1f}}, p.Round(10));
 }
 
 // Two metres of a way over the sand.
