@@ -10,8 +10,6 @@
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
 #include "game/map/mini_map_module.h"
-#include "game/map/targets/radar_place_data.h"
-#include "game/map/targets/radar_target.h"
 #include "game/npc/spawning/unit_manager.h"
 #include "game/npc/units/human_bot_unit.h"
 #include "game/player/player_handler.h"
@@ -34,8 +32,6 @@ void PetEggHint::Starting() {
   });
   _listening.Add(_links.provider.OnEggsChangedEvent, this, &PetEggHint::Refresh);
   for (HumanBotUnit* unit : _links.npcManager.Spawned()) OnNpcSpawned(*unit);
-  if (_links.npcGroup && !_links.npcGroup->GetComponent<map::RadarPlace>())
-    _links.npcGroup->AddComponent<map::RadarPlace>(&map::RadarPlaceIconData::Get("map/icons/egg_keeper"));
   Refresh();
 }
 

@@ -18,6 +18,8 @@
 #include "game/core/assets/instantiate.h"
 #include "game/core/diagnostics/crash_logger.h"
 #include "game/map/mini_map_module.h"
+#include "game/map/targets/radar_place_data.h"
+#include "game/map/targets/radar_target.h"
 #include "game/npc/spawning/groups/spawn_group.h"
 #include "game/player/camera/player_walking_camera.h"
 #include "game/player/player_handler.h"
@@ -47,8 +49,10 @@ void PetEggsHandler::ReserveGuards() {
   std::vector<engine::Ref<Node>> nests;
   for (const auto& nest : _links.bindings.Nests) nests.emplace_back(nest->GetNode());
   PetEggGuards::ReserveGroups(nests);
-  Node* keeper = _links.provider.HasEggsLeft() ? nullptr : KeeperGroup();
-  if (keeper) keeper->SetActive(false);
+  if (Node* keeper = KeeperGroup()) {
+    keeper->AddComponent<map::RadarPlace>(&map::RadarPlaceIconData::Get("map/icons/egg_keeper"));
+    keeper->SetActive(_links.provider.HasEggsLeft());
+  }
 }
 
 std::vector<PetEggsHandler::BiomeEgg> PetEggsHandler::CollectBiomeEggs() const {

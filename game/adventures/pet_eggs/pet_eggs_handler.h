@@ -73,7 +73,7 @@ class PetEggsHandler : public engine::Tracked, public scene::IUpdatable {
   };
   explicit PetEggsHandler(Links links);
   ~PetEggsHandler() override;
-  void ReserveGuards();  // before anybody is spawned
+  void ReserveGuards();  // before anybody is spawned; the keeper's place is on the map from then on
   void Starting();
   void UpdateFrame() override;
   void Dispose();

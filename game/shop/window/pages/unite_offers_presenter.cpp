@@ -36,9 +36,7 @@ void UniteOffersPresenter::FillTile(UniteProductItem& tile, const ProductItemDat
   if (!product.HasExpiration()) return;
   tile.countdown->GetNode().Parent()->Parent()->SetActive(true);
   tile.countdown->Count(
-      [this, &product] {
-        return core::TimeSpan::FromSeconds(_links.shop.GetExpirationSecondsLeft(product));
-      },
+      [this, &product] { return core::TimeSpan::FromSeconds(_links.shop.GetExpirationSecondsLeft(product)); },
       &OfferPanel::Countdown);
   tile.countdown->OnEnded.Add(this, [this, &tile] {
     RemoveTile(tile);
