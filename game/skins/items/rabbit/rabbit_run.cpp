@@ -274,6 +274,14 @@ bool RabbitRun::TryTake(Vec3 from, Vec3 target, float clearance, Path& second, P
   return false;
 }
 
+// Without any it keeps the way that it is on.
+bool RabbitRun::TakeBest(Path& second, Path& third) {
+  Path& best = second.empty() ? third : second;
+  if (best.empty()) return false;
+  _route = {std::move(best)};
+  return true;
+}
+
 bool RabbitRun::TryStartFleeRoute() {
   const Threat player = Player();
   const Vec3 offset = Level(_pathPosition - player.position);
@@ -286,8 +294,7 @@ bool RabbitRun::TryStartFleeRoute() {
     const float clearance = std::min(player.reach + kAvoidDistance, distance - 0.5f);
     if (TryTake(_pathPosition, target, clearance, second, third)) return true;
   }
-  _route = {second.empty() ? std::move(third) : std::move(second)};
-  return !_route.points.empty();
+  return TakeBest(second, third);
 }
 
 bool RabbitRun::TryStartRoute(Vec3 from, Vec3 away, bool onlyStraight) {
@@ -301,8 +308,7 @@ bool RabbitRun::TryStartRoute(Vec3 from, Vec3 away, bool onlyStraight) {
     const Vec3 direction = Turned(away, kAngles[i] + engine::TheRandom().Range(-kStray, kStray));
     if (TryTake(from, from + direction * distance, clearance, second, third)) return true;
   }
-  _route = {second.empty() ? std::move(third) : std::move(second)};
-  return !_route.points.empty();
+  return TakeBest(second, third);
 }
 
 bool RabbitRun::TryContinueRoute() {

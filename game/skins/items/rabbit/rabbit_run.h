@@ -64,6 +64,7 @@ class RabbitRun : public engine::Tracked {
   bool TryContinueRoute();
   void Flee();
   bool TryTake(engine::Vec3 from, engine::Vec3 target, float clearance, Path& second, Path& third);
+  bool TakeBest(Path& second, Path& third);
 
   bool TryStep(Way& way, float step, engine::Vec3& heading, float& moved);
   void PlaceOnGround(engine::Vec3 heading);
