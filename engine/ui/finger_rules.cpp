@@ -3,6 +3,7 @@
 #include "engine/app/window.h"
 #include "engine/engine.h"
 #include "engine/input/input.h"
+#include "engine/scene/node.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/ui.h"
 
@@ -18,8 +19,13 @@ float Millimetre() {
   return Canvas::Scale() * (screen.x / screen.y <= kTablet ? kUnitsOfTablet : kUnitsOfPhone);
 }
 
+bool NeedsRest(const Node& button) {
+  const auto* rest = button.GetInParents<PressedAtRest>();
+  return rest && rest->IsActive();
+}
+
 bool HasSlid(const Touch& touch, bool needsRest) {
-  constexpr float kSlide = 3, kSlip = 1;  // mm
+  constexpr float kSlide = 3, kSlip = 1.3f;  // mm: a thumb rolls when it presses
   return Vec2::Distance(touch.position, touch.start) >= (needsRest ? kSlip : kSlide) * Millimetre();
 }
 

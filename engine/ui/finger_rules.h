@@ -16,8 +16,10 @@ class YieldsToSlides : public Component {};
 // While it is on, fingers go through all that lies below its node.
 class ClosedToFingers : public Component {};
 
-// On a tile that nobody needs in a hurry, as an advert's: a finger that slips there in the least looks round.
+// Around what nobody needs in a hurry, as an advert's tile or a menu in the street: a finger that slips there looks round,
+// even over the menu's plate.
 class PressedAtRest : public Component {};
+bool NeedsRest(const Node& button);
 
 // Pixels a millimetre, on the device's own screen.
 float Millimetre();

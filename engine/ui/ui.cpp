@@ -24,13 +24,15 @@ namespace {
 constexpr float kDragStart = 20;
 // Units beside a button that still mean it: a thumb needs 9 mm of a phone.
 constexpr float kThumbSlip = 28;
-constexpr double kPatience = 0.1;      // seconds that a finger rests before it presses what yields to slides
-constexpr float kRolling = 8.5f;       // mm a second: a thumb that rests is never quite still
-constexpr double kDoubleTap = 0.4;     // seconds from the end of the first tap; who lets them pass has paused
-constexpr double kSlowTaps = 1;        // seconds between two, as of one who jumps on and on
-constexpr double kSurprise = 0.5;      // seconds that a screen is new to him
-constexpr double kNoticed = 0.6;       // seconds without a tap: he has seen what has come up below his finger
-constexpr double kMostEchoes = 1.2;    // seconds: then he means the game below a closed screen, as "Fire"
+constexpr double kPatience = 0.1;   // seconds that a finger rests before it presses what yields to slides
+constexpr float kRolling = 8.5f;    // mm a second: a thumb that rests is never quite still
+constexpr double kDoubleTap = 0.4;  // seconds from the end of the first tap; who lets them pass has paused
+constexpr double kSlowTaps = 1;     // seconds between two, as of one who jumps on and on
+constexpr double kSurprise = 0.5;   // seconds that a screen is new to him
+constexpr double kNoticed = 0.6;    // seconds without a tap: he has seen what has come up below his finger
+constexpr double kMostEchoes =
+    1.2;  // seconds: then he means the game where a screen has gone, or another of its kind
+constexpr float kSwipe = 5;            // mm: a finger on a window that slides so far presses nothing
 constexpr float kDoubleTapSlip = 100;  // units between its two places
 
 // Each handler of the node is told, and kept apart from the others' mistakes.
@@ -262,7 +264,12 @@ void Ui::HandleInput() {
       const bool isEcho = IsEcho(touch);
       if (isEcho && (touch.IsOver() || touch.phase == TouchPhase::Began))
         _lastTap.lastEcho = TheClock().RealTime();
-      if (!isEcho && !touch.IsOver()) Begin(touch);
+      if (touch.IsOver()) continue;
+      if (!isEcho) {
+        Begin(touch);
+      } else if (!touch.isMouse && HasSlid(touch)) {
+        LookRound(touch);
+      }
       continue;
     }
     Press now = *press;
@@ -278,8 +285,8 @@ void Ui::HandleInput() {
   }
 }
 
-// Who taps on where a screen has come up or gone meanwhile does not mean what lies there now. Whoever pauses, or keeps his
-// finger there longer, means that after all.
+// Who taps on where a screen has come up or gone meanwhile, or another button, does not mean what lies there now. Whoever
+// pauses, or keeps his finger there longer, means that after all.
 bool Ui::IsEcho(const Touch& touch) {
   const double now = TheClock().RealTime();
   const double pause = now - std::max(_lastTap.time, _lastTap.lastEcho);
@@ -290,11 +297,25 @@ bool Ui::IsEcho(const Touch& touch) {
   const Box* cover = BoxAt(_lastTap.position);
   if (screen && cover && cover->GetCanvas()->Order() > screen->Order())
     return pause < kNoticed || now - _lastTap.covered < kSurprise;
-  if (pause >= kDoubleTap || now - _lastTap.time >= kMostEchoes) return false;
-  if (!screen || !screen->IsActive()) return true;
-  Box* box = BoxFor(touch);
+  if (pause >= kNoticed) return false;
+  const Box* box = BoxFor(touch);
+  const Node* under = box ? PressedAbove(&box->GetNode()) : nullptr;
+  const bool isButton = under && under->GetComponent<Selectable>();
+  if (isButton && box->GetCanvas()->Order() < _lastTap.order) return true;
+  if (!screen || !screen->IsActive()) return pause < kDoubleTap && now - _lastTap.time < kMostEchoes;
+  const bool isThere = _lastTap.button && _lastTap.button->IsActive();
+  return isButton && box->GetCanvas() == screen && !isThere && under->name != _lastTap.name;
+}
+
+// He has not tapped on, but swipes from there.
+void Ui::LookRound(const Touch& echo) {
+  Box* box = BoxForThumb(echo.start);
   Node* under = box ? PressedAbove(&box->GetNode()) : nullptr;
-  return under && under->GetComponent<Selectable>() && box->GetCanvas()->Order() < screen->Order();
+  if (box && (!under || !under->GetComponent<Selectable>() || BoxBelow(*under, echo.start))) return;
+  Press press;
+  press.pointer = {echo.id, echo.position, {}, echo.position, false};
+  press.slidInFrame = TheClock().FrameCount();
+  _presses.push_back(press);
 }
 
 void Ui::Begin(const Touch& touch) {
@@ -336,13 +357,24 @@ Box* Ui::BoxBelow(Node& button, Vec2 pixels) {
   return below && IsClosedToFingers(*below) ? nullptr : below;
 }
 
+void Ui::LetGo(Press& press) {
+  const Ref<Node> button = std::exchange(press.pressed, {});
+  press.over.Clear();
+  if (!std::exchange(press.isWaiting, false))
+    Tell(button.Get(), [&](PointerHandler& handler) { handler.OnPointerUp(press.pointer); });
+}
+
 void Ui::SlideOff(Press& press) {
   const Ref<Node> button = press.pressed;
   const bool isClicked = button->GetComponent<Button>();
   if (!isClicked && !press.isWaiting && !button->GetComponent<YieldsToSlides>()) return;
   Box* below = BoxBelow(*button, press.pointer.start);
   Joystick* stick = StickAt(below);
-  if (below && !stick) return;                    // it lies on a window, or in the reach of a thumb beside it
+  if (below && !stick && !NeedsRest(*button)) {  // it lies on a window, or in the reach of a thumb beside it
+    const float way = Vec2::Distance(press.pointer.position, press.pointer.start);
+    if (isClicked && way >= kSwipe * Millimetre()) LetGo(press);
+    return;
+  }
   const bool isTaken = stick && stick->IsHeld();  // by another thumb: this one looks round, or presses
   if (isTaken && !isClicked) {
     if (press.isWaiting) PressDown(press);
@@ -350,9 +382,8 @@ void Ui::SlideOff(Press& press) {
   }
   // Whoever holds it already may look round with the same thumb.
   if (isClicked || press.isWaiting) {
-    press.hit.Clear(), press.pressed.Clear(), press.over.Clear();
-    if (!std::exchange(press.isWaiting, false))
-      Tell(button.Get(), [&](PointerHandler& handler) { handler.OnPointerUp(press.pointer); });
+    press.hit.Clear();
+    LetGo(press);
   } else if (stick) {
     return;
   }
@@ -393,9 +424,9 @@ void Ui::Move(Press& press, const Touch& touch) {
   }
   const bool rests = touch.delta.Length() <= Millimetre() * kRolling * TheClock().UnscaledDeltaTime();
   if (press.isWaiting && !rests) press.began = TheClock().RealTime();
-  const bool needsRest = press.pressed && press.pressed->GetInParents<PressedAtRest>();
-  const bool slides = !touch.isMouse && !press.dragged && HasSlid(touch, needsRest);
-  if (press.pressed && slides && press.slidInFrame < 0) SlideOff(press);
+  const bool slides =
+      press.pressed && !touch.isMouse && !press.dragged && HasSlid(touch, NeedsRest(*press.pressed));
+  if (slides && press.slidInFrame < 0) SlideOff(press);
   if (!press.pressed) return;
   const float reach = Canvas::Scale() * (kDragStart / 2 + (touch.isMouse ? 0 : kThumbSlip));
   Box* box = BoxAt(touch.position);
@@ -415,7 +446,14 @@ void Ui::End(Press& press, const Touch& touch) {
   Tell(press.dragged.Get(), [&](PointerHandler& handler) { handler.OnDragEnd(press.pointer); });
   Tell(pressed.Get(), [&](PointerHandler& handler) { handler.OnPointerUp(press.pointer); });
   if (!clicks) return;
-  _lastTap = {touch.position, TheClock().RealTime(), -1, _lastTap.covered, pressed->GetInParents<Canvas>()};
+  Canvas* screen = pressed->GetInParents<Canvas>();
+  _lastTap = {.position = touch.position,
+              .time = TheClock().RealTime(),
+              .covered = _lastTap.covered,
+              .screen = screen,
+              .order = screen ? screen->Order() : 0,
+              .button = pressed,
+              .name = pressed->name};
   Tell(pressed.Get(), [&](PointerHandler& handler) { handler.OnPointerClick(press.pointer); });
 }
 

@@ -68,6 +68,9 @@ class Ui {
     Vec2 position;
     double time = -1, lastEcho = -1, covered = -1;  // real time
     Ref<Canvas> screen;                             // that it was on
+    int order = 0;                                  // of that
+    Ref<Node> button;
+    std::string name;  // of that
   };
   void Add(Canvas& canvas);
   void Remove(Canvas& canvas);
@@ -77,10 +80,12 @@ class Ui {
   Box* BoxForThumb(Vec2 pixels);
   bool IsEcho(const Touch& touch);
   void Begin(const Touch& touch);
+  void LookRound(const Touch& echo);
   void Move(Press& press, const Touch& touch);
   void End(Press& press, const Touch& touch);
   void PressDown(Press& press);
   void SlideOff(Press& press);
+  void LetGo(Press& press);
   Box* BoxBelow(Node& button, Vec2 pixels);
   void Hover();
 

@@ -264,7 +264,7 @@ TEST_F(UiTest, ADoubleTapThatClosesAScreenPressesNothingBelowIt) {
   EXPECT_TRUE(TheUi().IsOver(TheInput().Touches().front().id));  // nor does it turn the view
   _finger.Release();
   EXPECT_EQ(presses, 0);
-  _engine.Seconds(0.5);
+  _engine.Seconds(0.7);
   for (int i = 0; i < 3; ++i) _finger.Tap("Fire");
   EXPECT_EQ(presses, 3);
 
@@ -273,7 +273,7 @@ TEST_F(UiTest, ADoubleTapThatClosesAScreenPressesNothingBelowIt) {
   _engine.Seconds(0.7);
   _finger.Tap("Choice");
   _finger.Press("Fire");
-  _engine.Seconds(0.5);
+  _engine.Seconds(0.7);
   _finger.Release();
   EXPECT_EQ(presses, 4);
 
@@ -315,10 +315,16 @@ TEST_F(UiTest, WhoTapsOnPressesNothingOfAScreenThatHasComeOrGoneMeanwhileUntilHe
   EXPECT_EQ(starts, 1);
 
   race.SetActive(false);
-  tapOn(2, 0.35);
+  tapOn(12, 0.35);
   EXPECT_EQ(jumps, 3);
-  tapOn(4, 0.2);  // he means the street
-  EXPECT_GT(jumps, 3);
+  _finger.Press(place);
+  _finger.Rest(place + Vec2(80, 0));
+  _engine.Frames(1);
+  EXPECT_TRUE(TheUi().HasSlidOff(TheInput().Touches().front().id)) << "a swipe from there looks round";
+  _finger.Release();
+  _engine.Seconds(0.7);
+  tapOn(1, 0.1);
+  EXPECT_EQ(jumps, 4);
 
   // However slowly he taps, he first has to see it.
   _engine.Seconds(1);
@@ -330,6 +336,27 @@ TEST_F(UiTest, WhoTapsOnPressesNothingOfAScreenThatHasComeOrGoneMeanwhileUntilHe
   _engine.Seconds(0.2);
   tapOn(1, 0);
   EXPECT_EQ(starts, 2);
+}
+
+TEST_F(UiTest, ASecondTapPressesNoButtonThatHasTakenTheFirstOnesPlace) {
+  Ref<Node> choose, start;
+  std::string heard;
+  Owner owner;
+  auto button = [&](const char* name, Ref<Node>& node, auto then) {
+    return make::Button(name, "").Size(200, 200).Center().Keep(node).OnClick(&owner, then);
+  };
+  make::Screen("Race")
+      .With(button("Choose", choose, [&] { heard += "c", choose->SetActive(false), start->SetActive(true); }),
+            button("Start", start, [&] { heard += "s"; }).Hidden())
+      .Build();
+  for (int i = 0; i < 3; ++i) {
+    _finger.Tap(Vec2(640, 360));
+    _engine.Seconds(0.4);
+  }
+  EXPECT_EQ(heard, "c");
+  _engine.Seconds(0.3);
+  for (int i = 0; i < 2; ++i) _finger.Tap("Start");
+  EXPECT_EQ(heard, "css");
 }
 
 TEST_F(UiTest, ADragScrollsTheListAndDoesNotPressItsButtons) {
@@ -518,9 +545,8 @@ TEST(FingerRulesTest, ASlideIsAsLongOnATabletAsOnAPhone) {
     test::Finger finger{engine};
     Owner owner;
     int clicks = 0;
-    make::Screen("Screen")
-        .With(make::Button("Offer", "Offer").At(Place::RightTop, 40, 40).OnClick(&owner, [&] { ++clicks; }))
-        .Build();
+    auto offer = make::Button("Offer", "Offer").OnClick(&owner, [&] { ++clicks; });
+    make::Screen("Screen").With(make::Layer("Plate").With(offer.At(Place::RightTop, 40, 40))).Build();
     engine.Frames(1);
     auto slide = [&](float way) {
       clicks = 0;
@@ -530,8 +556,14 @@ TEST(FingerRulesTest, ASlideIsAsLongOnATabletAsOnAPhone) {
       return clicks;
     };
     for (float way : {3.5f, 2.5f}) EXPECT_EQ(slide(way), way < 3) << size.x << ": " << way << " mm";
-    TheUi().FindElement("Screen")->AddComponent<PressedAtRest>();
-    for (float way : {1.2f, 0.8f}) EXPECT_EQ(slide(way), way < 1) << size.x << ": " << way << " mm";
+    auto& plate = TheUi().FindElement("Plate")->Require<Box>();
+    plate.blocksTouches = true;  // as a window's
+    for (float way : {5.5f, 4.5f}) EXPECT_EQ(slide(way), way < 5) << size.x << ": " << way << " mm";
+    plate.GetNode().AddComponent<PressedAtRest>();
+    for (bool blocks : {true, false}) {
+      plate.blocksTouches = blocks;
+      for (float way : {1.5f, 1.1f}) EXPECT_EQ(slide(way), way < 1.3f) << size.x << ": " << way << " mm";
+    }
   }
 }
 

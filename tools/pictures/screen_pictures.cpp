@@ -323,7 +323,7 @@ void Phone(Studio& studio) {
   studio.game.PlayerHandler->GetPlayerInputManager()->TriggerPhoneDown();
   studio.Pass(0.5);
   studio.run.Tap("AppAmmo");
-  studio.Shoot("phone_ammo");
+  studio.Shoot("phone_ammo", 1);
   studio.run.Tap("PhoneHome");
   studio.run.Tap("AppCamera");
   studio.Shoot("phone_camera");

@@ -72,7 +72,7 @@ struct ScreenPlan {
   static constexpr ScreenSpot kSkinCoins{Place::RightTop, 380, 24};
   static constexpr ScreenSpot kFeatureButtons{Place::RightTop, kMargin, 284};  // one row
   static constexpr ScreenSpot kHelp{Place::RightTop, 492, 24};
-  static constexpr ScreenSpot kHelpOnNarrowScreen{Place::RightTop, 376, 392};
+  static constexpr ScreenSpot kHelpOnNarrowScreen{Place::RightTop, 484, 176};
   static constexpr ScreenSpot kCaller{Place::RightTop, kMargin, 392};
   static constexpr ScreenSpot kCallerBesideRow{Place::RightTop, 516, 276};  // on a long phone, which is low
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/engine.h"
+#include "engine/ui/finger_rules.h"
 #include "engine/ui/ui.h"
 #include "engine/ui/ui_tweens.h"
 #include "game/core/screens/pieces.h"
@@ -47,6 +48,7 @@ void Self::Show(engine::Node& list, core::IconScope& icons, float lifetime, floa
   _plate = pieces::Plate("QuestMessage", "toast")
                .Pad({24, 10})
                .Component<core::Unasked>()
+               .Component<engine::PressedAtRest>()
                .Component<engine::CanvasGroup>()
                .With(isNarrow ? words.With(go)
                               : make::Row(24).Across(Align::Center).With(make::Icon(sign, 72), words, go))

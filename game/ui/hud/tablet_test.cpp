@@ -10,8 +10,10 @@
 #include "game/core/screens/advert_room.h"
 #include "game/core/start/provider_container.h"
 #include "game/player/health/player_health.h"
+#include "game/player/hud/ui_manager.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/scene/objects/game_objects.h"
 #include "game/services/adverts/adverts_provider.h"
 #include "game/services/adverts/adverts_storage.h"
 #include "game/shop/rent/rent_provider.h"
@@ -23,6 +25,10 @@
 #include "game/testing/fake_adverts.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/shooter.h"
+#include "game/ui/menus/counter_menus.h"
+#include "game/ui/menus/mini_game_interaction_menu.h"
+#include "game/ui/menus/stand_ins.h"
+#include "game/ui/menus/vacancies_interaction_menu.h"
 
 namespace ui {
 namespace {
@@ -64,6 +70,24 @@ TEST_F(TabletTest, WhoReloadsAtACounterBuysNothing) {
   ExpectApart("ShopMenu/Window", "Reload");
   run.Tap("Reload");
   EXPECT_EQ(Game().InventoryMachine->GetMoneyAmount(), money);
+}
+
+TEST_F(TabletTest, NoMenuOfJobsOrFoodLiesOnReloadOrTheMission) {
+  using namespace stand_ins;
+  shooter->Fire();
+  Game().UIManager->menus.clear();  // or it shuts them, since he looks at nothing
+  auto expectRoom = [&]<class Thing>(AbstractInteractionMenuUi* menu, const std::string& name, Thing*) {
+    LookAt<Thing>(*menu);
+    run.Seconds(0.5);
+    ExpectApart((name + "/Window").c_str(), "Reload");
+    ExpectApart((name + "/Window").c_str(), "Status/Mission");
+    menu->Hide();
+    run.Seconds(0.5);
+  };
+  using scene::GameObjects;
+  expectRoom(GameObjects::GetSceneObject<FoodShopInteractionMenu>(), "FoodMenu", (FoodStall*)nullptr);
+  expectRoom(GameObjects::GetSceneObject<MiniGameInteractionMenu>(), "JobMenu", (Job*)nullptr);
+  expectRoom(GameObjects::GetSceneObject<VacanciesInteractionMenu>(), "JobBoard", (Board*)nullptr);
 }
 
 TEST_F(TabletTest, AnAdvertPushesNothingOntoTheMission) {

@@ -196,6 +196,12 @@ FoodShopInteractionMenu& FoodShopInteractionMenu::Build(Node& node) {
   return self;
 }
 
+void FoodShopInteractionMenu::FitInto(float room) {
+  constexpr float kFromMission = 32;
+  const float besideReload = RoomBesideReload(room, kFromMission) + kBesideMission;
+  FitCards(std::min(room - kBesideDock, besideReload), kCard, 200);
+}
+
 bool FoodShopInteractionMenu::TrySetInteraction(world::IMenuInteractable& interactable) {
   _interaction = interactable.GetInteractionComponent<world::IFoodShopInteraction>();
   if (!_interaction) return false;

@@ -78,7 +78,7 @@ class FoodShopInteractionMenu : public PanelMenu {
   bool TrySetInteraction(world::IMenuInteractable& interactable) override;
 
  private:
-  void FitInto(float room) override { FitCards(room - kBesideDock, kCard, 200); }
+  void FitInto(float room) override;
 
   std::vector<ProductView*> _products;
   engine::Ref<world::IFoodShopInteraction> _interaction;

@@ -3,6 +3,7 @@
 #include "engine/input/input.h"
 #include "engine/testing/finger.h"
 #include "engine/testing/test_engine.h"
+#include "engine/ui/finger_rules.h"
 #include "engine/ui/ui.h"
 #include "game/core/screens/frees_cursor.h"
 #include "game/state/events/event_machine.h"
@@ -119,6 +120,27 @@ TEST_F(MenusTest, HomesAndFoodAreBoughtByKeysToo) {
   EXPECT_FALSE(CanTap("Food4"));
 }
 
+TEST_F(MenusTest, ASlipOnAMenuLooksRoundAndPressesNothing) {
+  auto slip = [this](const char* button) {
+    engine.Seconds(0.3);
+    finger.Press(button);
+    finger.Slide({2 * engine::Millimetre(), 0});
+    finger.Release();
+  };
+  auto& job = LookAt<Event>(Make<EventActionInteractionMenu>());
+  slip("Start");
+  EXPECT_EQ(job.asked, "");
+  Tap("Start");
+  EXPECT_EQ(job.asked, "start ");
+
+  auto& stall = LookAt<FoodStall>(Make<FoodShopInteractionMenu>());
+  slip("Food1");
+  slip("Food2");
+  EXPECT_EQ(stall.asked, "");
+  Tap("Food2");
+  EXPECT_EQ(stall.asked, "1");
+}
+
 TEST_F(MenusTest, AnEventStartsOrCountsDown) {
   auto& menu = Make<EventActionInteractionMenu>();
   auto& event = LookAt<Event>(menu);
@@ -209,6 +231,7 @@ TEST_F(MenusTest, ThePetsMenuFollowsThePet) {
   pet.resting = {pets::PetAction::Revive};
   pet.OnUnitDeadEvent();
   clicks.clear();
+  engine.Seconds(0.3);  // it stands where "Command" was
   Tap("Revive");
   EXPECT_EQ(clicks, "");
   EXPECT_FALSE(CanTap("Revive"));

@@ -80,8 +80,9 @@ bool MiniGameInteractionMenu::TrySetInteraction(world::IMenuInteractable& intera
 
 // On a narrow screen the pictures make way for ladder and title.
 void MiniGameInteractionMenu::FitInto(float room) {
-  PanelMenu::FitInto(room - kBesideMission);
-  const bool isNarrow = room - kBesideMission < kWidth;
+  const float width = RoomBesideReload(room, kBesideMission / 2);
+  PanelMenu::FitInto(width);
+  const bool isNarrow = width < kWidth;
   _mascotImage->GetNode().Parent()->SetActive(!isNarrow);
   _icon->GetNode().SetActive(!isNarrow);
   _title->SetWraps(isNarrow);

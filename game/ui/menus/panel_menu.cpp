@@ -1,6 +1,8 @@
 #include "game/ui/menus/panel_menu.h"
 
 #include "engine/engine.h"
+#include "engine/input/input.h"
+#include "engine/ui/finger_rules.h"
 #include "engine/ui/ui.h"
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/keeps_markers_off.h"
@@ -17,7 +19,10 @@ void PanelMenu::BuildPanel(make::Element panel, std::vector<std::string> keyButt
   node.SetActive(false);
   engine::Ref<engine::Node> built;
   make::Screen(node.name, core::CanvasOrder::kMenus)
-      .With(core::ScreenPlan::kMenu(panel).Component<core::KeepsMarkersOff>().Keep(built))
+      .With(core::ScreenPlan::kMenu(panel)
+                .Component<core::KeepsMarkersOff>()
+                .Component<engine::PressedAtRest>()
+                .Keep(built))
       .Build(node);
   _panel = built->Require<engine::Box>();
   _fullWidth = _panel->Size().x;
@@ -25,11 +30,12 @@ void PanelMenu::BuildPanel(make::Element panel, std::vector<std::string> keyButt
   _hide = shows::FadeOut(*built);
   for (const std::string& name : keyButtons)
     node.FindBelow(name)->AddComponent<core::PressedByKey>("Interact");
-  if (keyButtons.empty()) {
-    node.AddComponent<core::FreesCursor>();
-  } else if (auto* plate = built->GetComponent<engine::Image>()) {
-    plate->blocksTouches = false;  // it comes up in the middle of a swipe, which looks on
-  }
+  const bool freesCursor = keyButtons.empty();
+  if (freesCursor) node.AddComponent<core::FreesCursor>();
+  // It comes up in the middle of a swipe, which looks on. A click beside a button would take the mouse away.
+  _panel->touchFilter = [freesCursor](engine::Vec2) {
+    return freesCursor && engine::TheInput().Device() != engine::InputDevice::Touch;
+  };
 }
 
 void PanelMenu::Open() {
@@ -45,12 +51,14 @@ void PanelMenu::FitInto(float room) {
   if (!_panel->fitsWidth) _panel->SetSize({std::min(room, _fullWidth), _panel->Size().y});
 }
 
-void PanelMenu::FitBesideReload(float room) {
+float PanelMenu::RoomBesideReload(float room, float besides) {
   constexpr float kReload = 116;  // units of the room, at its right end
-  const float taken = core::IsNarrowScreen() ? kReload : 0;
-  PanelMenu::FitInto(room - taken);
-  _panel->SetPlace(core::ScreenPlan::kMenu.place, {-taken / 2, core::ScreenPlan::kMenu.y});
+  const float right = core::IsNarrowScreen() ? kReload : besides;
+  _panel->SetPlace(core::ScreenPlan::kMenu.place, {(besides - right) / 2, core::ScreenPlan::kMenu.y});
+  return room - besides - right;
 }
+
+void PanelMenu::FitBesideReload(float room) { PanelMenu::FitInto(RoomBesideReload(room)); }
 
 float PanelMenu::FitCards(float room, engine::Vec2 fullSize, float narrowest) {
   constexpr float kFrame = 2 * 24;

@@ -30,7 +30,9 @@ class PanelMenu : public AbstractInteractionMenuUi {
   void Close();
   // Before each opening: the width in units that is free between the thumbs. A wider panel is narrowed.
   virtual void FitInto(float room);
-  // For a panel whose buttons would cover "Reload" on a narrow screen.
+  // On a narrow screen the panel moves to the left, so that it doesn't cover "Reload". What is left of the room, which also
+  // keeps `besides` free at each side.
+  float RoomBesideReload(float room, float besides = 0);
   void FitBesideReload(float room);
   // For a panel round a grid named "Cards": they shrink a little, then break into rows. Returns their width.
   float FitCards(float room, engine::Vec2 fullSize, float narrowest = 160);

@@ -5,6 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/ui/finger_rules.h"
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
@@ -83,6 +84,9 @@ PetInteractionMenu& PetInteractionMenu::Build(Node& node) {
           .Do(round)
           .Keep(self._petTypeContainer)
           .Component<core::FreesCursor>()
+          .Do([](Node& built) {
+            built.AddComponent<engine::PressedAtRest>().SetEnabled(false);
+          })  // he has opened it
           .With(self.Wheel("Dog", {Dig, Pet, Poop, Bank, Moving, Aggression}).Keep(self._dogMenu),
                 self.Wheel("Mount", {Ride, Pet, Bank, Moving, Aggression}).Keep(self._rideMenu),
                 self.Wheel("Default", {Pet, Bank, Moving, Aggression}).Keep(self._defaultPetMenu),

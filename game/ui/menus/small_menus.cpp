@@ -1,6 +1,7 @@
 #include "game/ui/menus/small_menus.h"
 
 #include "engine/engine.h"
+#include "engine/ui/finger_rules.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/text/strings.h"
@@ -33,6 +34,7 @@ SimpleInteractionMenu& SimpleInteractionMenu::Build(Node& node) {
     self._button->label = built.Find("Label")->Require<engine::Label>();
     self._button->SetStyle(style);
     self._button->OnClick.Add(&self, &SimpleInteractionMenu::OnClick);
+    built.AddComponent<engine::PressedAtRest>();
   });
   self.BuildPanel(
       make::Column(12)
@@ -65,6 +67,8 @@ void SimpleInteractionMenu::OnDisabled() {
 
 void SimpleInteractionMenu::UpdateHold() {
   _holdHint->SetActive(IsHoldRequired());
+  _button->GetNode().Require<engine::PressedAtRest>().SetEnabled(
+      !IsHoldRequired());  // no thumb is still for long
   if (IsHoldRequired()) _hold->SetHolding(_button->IsHeld());
 }
 

@@ -1,5 +1,6 @@
 #include "game/ui/menus/static_interaction_widget.h"
 
+#include "engine/ui/finger_rules.h"
 #include "game/core/screens/pieces.h"
 #include "game/world/interactables/menu_entries.h"
 
@@ -15,6 +16,7 @@ make::Element StaticInteractionWidget::Make(std::string name, const std::string&
       .MinSize(0, 96)
       .Pad(16)
       .With(make::Row().With(core::pieces::Badge(icon, "sky", 64), words))
+      .Component<engine::PressedAtRest>()
       .Hidden()
       .Do([](engine::Node& node) {
         auto& button = node.AddComponent<engine::Button>();

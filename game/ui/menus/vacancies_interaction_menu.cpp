@@ -105,10 +105,11 @@ VacanciesInteractionMenu& VacanciesInteractionMenu::Build(Node& node) {
 
 // It stays low, so that he sees where he stands.
 void VacanciesInteractionMenu::FitInto(float room) {
-  const float width = room - 2 * 24 - kBesideRadar;
+  const float width = RoomBesideReload(room, kBesideRadar / 2) - 2 * 24;
   const bool isNarrow = width < kNarrow;
   // There they would make the others too small; the phone has them too.
-  for (const char* shop : {"CarShop", "GunShop"}) GetNode().FindBelow(shop)->SetActive(!isNarrow);
+  for (const char* place : {"CarShop", "GunShop", "Inventory"})
+    GetNode().FindBelow(place)->SetActive(!isNarrow);
   auto fit = [&](const char* grid, int columns, float height) {
     auto& group = GetNode().FindBelow(grid)->Require<engine::LayoutGroup>();
     group.columns = columns;
@@ -116,7 +117,7 @@ void VacanciesInteractionMenu::FitInto(float room) {
     group.Mark();
     return group.cell.x;
   };
-  fit("Places", isNarrow ? 3 : 4, kPlaceHeight);
+  fit("Places", isNarrow ? 2 : 4, kPlaceHeight);
   const float words = fit("Cards", isNarrow ? 2 : 4, isNarrow ? 128 : kCardHeight) - kLevelMargins;
   for (auto* card : GetNode().GetBelow<core::ItemCardView>(true)) card->icon->GetNode().SetActive(!isNarrow);
   for (LevelingWidget* widget : GetNode().GetBelow<LevelingWidget>(true)) {

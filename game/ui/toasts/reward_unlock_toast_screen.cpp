@@ -3,6 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/feedback/feedback.h"
+#include "engine/ui/finger_rules.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_shape.h"
@@ -46,6 +47,7 @@ RewardUnlockToastScreen& RewardUnlockToastScreen::Build(Node& node) {
       pieces::Plate("Toast", "toast")
           .Component<core::TopMessage>(core::TopRank::Gain)
           .Component<core::Unasked>()
+          .Component<engine::PressedAtRest>()
           .Pad({16, 14, 0, 14})
           .Keep(toast)
           .With(make::Row(0).With(picture, make::Space(32).Named("BesideFrame"), words, make::Space(16), go,

@@ -1,5 +1,6 @@
 #include "game/shop/offers/single/offer_panel.h"
 
+#include "engine/ui/finger_rules.h"
 #include "engine/ui/pictures/sprite.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pieces/price_button_view.h"
@@ -51,7 +52,7 @@ make::Element OfferPanel::Make(OfferPanel& panel) {
           .Across(Align::Start)
           .With(make::Text("", "muted").Named("Tag").Keep(panel.tagText),
                 make::Row(12).Named("Contents").Keep(panel.contents), left,
-                pieces::ActButton("BuyOffer").Keep(panel.buyButton),
+                pieces::ActButton("BuyOffer").Component<engine::PressedAtRest>().Keep(panel.buyButton),
                 make::Text("", "message").Tint("accent").Named("Missing").Hidden().Keep(panel.missingText));
   return make::Panel("Window", "window")
       .Width(1240)
@@ -61,7 +62,7 @@ make::Element OfferPanel::Make(OfferPanel& panel) {
                                              make::IconButton("Close", "close", "danger")
                                                  .Component<core::PressedByKey>(std::string("Menu"))
                                                  .Keep(panel.closeButton)),
-            make::Row(44).With(picture, facts));
+            make::Row(44).With(facts, picture));  // it may come up unasked while the right thumb looks round
 }
 
 void OfferPanel::Fill(ShopProvider& shop, const ProductItemData& product, const engine::Sprite* cover) {

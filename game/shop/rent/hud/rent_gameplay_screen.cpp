@@ -216,19 +216,25 @@ class HelpSpot : public engine::Component {
     const bool isNarrow = core::IsNarrowScreen();
     // There an order, or a call that he may answer, needs the place for a moment.
     auto& group = GetNode().Require<engine::CanvasGroup>();
-    group.blocksTouches = !isNarrow || core::TopMessage::IsFreeFor(core::TopRank::Advert);
+    group.blocksTouches = !isNarrow || (core::TopMessage::IsFreeFor(core::TopRank::Advert) &&
+                                        !core::TopMessage::IsShown(core::TopRank::Lasting));
     group.alpha = group.blocksTouches ? 1 : 0;
-    if (std::exchange(_isNarrow, isNarrow) == isNarrow) return;
+    // And what waits has the offer's place, which joins it later.
+    const bool waits = GetNode().Find("Waiting")->IsActive();
+    GetNode().Find("PoliceOffer")->Find("TakeOffer")->SetActive(!isNarrow || !waits);
+    const float advert = isNarrow ? core::AdvertRoom::Pixels / engine::Canvas::Scale() : 0;
+    if (_isNarrow == isNarrow && _advert == advert) return;
+    _isNarrow = isNarrow, _advert = advert;
     const core::ScreenSpot& spot = isNarrow ? ScreenPlan::kHelpOnNarrowScreen : ScreenPlan::kHelp;
-    GetNode().Require<engine::Box>().SetPlace(spot.place, {-spot.x, -spot.y});
-    // The one that may stay for long keeps away from the middle.
-    GetNode().Find("Waiting")->Require<engine::Box>().SetPlace(isNarrow ? Place::Right : Place::Left, {});
-    GetNode().Find("PoliceOffer")->Require<engine::Box>().SetPlace(isNarrow ? Place::Left : Place::Right, {});
+    auto& box = GetNode().Require<engine::Box>();
+    box.SetSize({isNarrow ? kCard : 2 * kCard + 16, kCard});
+    box.SetPlace(spot.place, {-spot.x, -spot.y - advert});
   }
   void OnEnabled() override { OnUpdate(); }
 
  private:
   int _isNarrow = -1;  // not looked yet
+  float _advert = 0;   // units
 };
 
 // Beside the radar, or below the mission where a long phone has that there. On a narrow screen messages reach the radar:
@@ -259,7 +265,7 @@ class RentsSpot : public engine::Component {
 };
 
 // Bar and extension. Help against the police stands above all that thumbs do in a fight, beside the
-// balances; a narrow screen has room only below the row of features, where no thumb comes.
+// balances; a narrow screen has room for one only, beside the weapon.
 RentGameplayScreenView RentGameplayScreenView::Build(engine::Node& display) {
   RentGameplayScreenView view;
   auto rents =

@@ -1,5 +1,6 @@
 #include "game/shop/rent/offers/rent_ad_offer_screen.h"
 
+#include "engine/ui/finger_rules.h"
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
@@ -26,6 +27,7 @@ RentAdOfferScreen& RentAdOfferScreen::Create() {
 void RentAdOfferScreen::Build() {
   auto rent = core::WithKey(make::Button("Rent", "", "advert", "film"), "AcceptCall")
                   .Size(440, 120)
+                  .Component<engine::PressedAtRest>()
                   .Keep(_rentButton)
                   .OnClick(this, [this] { OnRentClickedEvent(); });
   auto close = make::IconButton("Close", "close", "plain")

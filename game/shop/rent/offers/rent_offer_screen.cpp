@@ -1,6 +1,7 @@
 #include "game/shop/rent/offers/rent_offer_screen.h"
 
 #include "engine/feedback/feedback.h"
+#include "engine/ui/finger_rules.h"
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
@@ -53,10 +54,12 @@ RentOfferScreen& RentOfferScreen::Build(engine::Node& node) {
       core::WithKey(pieces::WordButton("Extend", WordIDs::rent_more_time, "advert", "film"), "ExtendRent")
           .Height(112)
           .Grow()
+          .Component<engine::PressedAtRest>()
           .Keep(self._extendButton)
           .OnClick(&self, &RentOfferScreen::OnExtend),
       core::WithKey(pieces::PriceButton("Buy", "primary"), "AcceptCall")
           .Size(320, 112)
+          .Component<engine::PressedAtRest>()
           .Keep(self._purchaseButton));
   engine::Ref<engine::Node> window;
   engine::Node& screen =

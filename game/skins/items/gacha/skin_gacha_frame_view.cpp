@@ -8,6 +8,7 @@
 #include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/ui/finger_rules.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pieces/reward_card.h"
 #include "game/core/screens/pieces/signs.h"
@@ -58,6 +59,7 @@ make::Element View::Make() {
   return kSpot(make::Column(10).Named("SkinMachine")).Across(Align::Center).Hidden().Do([](Node& node) {
     auto& self = node.AddComponent<SkinGachaFrameView>();
     node.AddComponent<core::Unasked>();
+    node.AddComponent<engine::PressedAtRest>();
     node.AddComponent<core::TopMessage>(core::TopRank::Answer);
     const bool isNarrow = core::IsNarrowScreen();  // the weapon's arrow and the shop's button are near
     auto cells = make::Element("Cells")
