@@ -392,7 +392,7 @@ void ArcadeScreen::ShowGame() {
   for (auto& heart : _hearts) row.With(make::Icon("heart", 40).Tint("danger").Keep(heart));
   auto score = make::Column(4).At(Place::LeftTop, 56, 40).Across(Align::Start);
   score.With(make::Text("0", "banner").Named("Score").FontSize(110).Keep(_number), row);
-  auto hint = make::Title(Ln::Get(WordIDs::arcade_tap_to_start), "shout").FontSize(64).Center(0, 120);
+  auto hint = make::Title(Ln::Get(WordIDs::arcade_tap_to_start), "shout").FontSize(64).Center(0, 250);
   // "Tap to start" is answered wherever he taps.
   auto field = Field(*_game).Keep(_field).Do([this](engine::Node& node) {
     node.Require<engine::Box>().blocksTouches = true;

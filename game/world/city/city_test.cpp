@@ -344,8 +344,8 @@ bool Overlap(const Footprint& a, const Footprint& b) {
 }
 
 TEST_F(CityTest, PropsStandInNothingElse) {
-  const std::set<std::string> joined = {"Fence", "Hedge", "WoodFence", "Balustrade",
-                                        "BeachSteps"};  // touch on purpose
+  const std::set<std::string> joined = {"Fence",      "Hedge",     "WoodFence", "Balustrade",
+                                        "BeachSteps", "ArenaPost", "BossGate"};  // touch on purpose
   struct Thing {
     std::string name;
     std::vector<Footprint> parts;
