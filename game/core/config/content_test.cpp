@@ -56,6 +56,7 @@ TEST(ContentTest, WhatCanNotBeIsNamed) {
       {"HunterSettings", R"({"callTitles": []})", "callTitles: it needs"},
       {"AmbulancePatientsSettings", R"({})", "callTitles: it needs"},
       {"VoteServiceData", R"({"events": []})", "events: it needs"},
+      {"CategoryData", R"({"items": [{"content": "skins/bun/hair"}]})", "items[0].price: is missing"},
       {"SbpDqServiceData",
        R"({"questDifficultyMap": [{"count": 2, "questWeightMap": [{"rule": "quests/cash", "weight": 1}, {"rule": "quests/way"}]}]})",
        "questDifficultyMap[0]: count: its questWeightMap has only 1"},

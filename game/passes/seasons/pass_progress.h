@@ -13,7 +13,11 @@ struct PassProgress {
 
   template <class A>
   void Fields(A& a) {
-    a("id", id)("level", level, engine::Count)("xp", xp, engine::Count);
+    constexpr int kMost = 1'000'000;  // nobody comes so far: what a damaged record says gives nothing away
+    a("id", id)("level", level, engine::Between(0, kMost))("xp", xp, engine::Between(0, kMost));
+    if (!a.IsReading()) return;
+    if (level == kMost) level = 0;
+    if (xp == kMost) xp = 0;
   }
 };
 

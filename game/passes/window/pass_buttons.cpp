@@ -120,7 +120,13 @@ void PassEntryButtonPresenter::UpdateButton() {
   if (_filling.IsOver()) _progress->SetValue(data.GetCurrentLevelProgress(*season));
   const int level = data.GetCurrentLevelNum(*season);
   _level->SetText(_time ? core::Strings::GetBpLevelFull(level) : core::Strings::GetBpLevelShort(level));
-  if (_counter) _counter->SetText(data.GetNextLevelXpCounter(*season));
+  if (_counter) {
+    // At the end of the season the words take the level's place.
+    const std::string counter = data.GetNextLevelXpCounter(*season);
+    const bool isFinished = data.IsFinished(*season);
+    if (isFinished) _level->SetText(counter);
+    _counter->SetText(isFinished ? "" : counter);
+  }
   if (_time) _time->SetText(core::Strings::GetEndsInTimeRaw(data.GetRemainingTime(*season)));
   const int ready = data.GetActiveRewardsCount();
   const engine::Vec2 inwards = _time ? kOutwards : kInwards;

@@ -63,6 +63,7 @@ void Self::Starting() { ShowAll(this).Forget(); }
 engine::Task<> Self::ShowAll(engine::Ref<ProgressionHandler> self) {
   for (ProgressionTypes type : {ProgressionTypes::Robot, ProgressionTypes::Vehicle}) {
     if (!self || !self->_previews.contains(type)) co_return;
+    if (!self->_provider.GetProgressionData(type)) continue;
     const VariantEntry entry = self->_provider.GetCurrentVariant(type);
     co_await self->_previews[type]->Update(entry.StepUnlocked, entry.GetCurrentStep(), false, false);
   }

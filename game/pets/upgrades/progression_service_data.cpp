@@ -42,6 +42,10 @@ void ProgressionServiceData::Fields(engine::Archive& a) {
                                                                       TokensProductsData);
   a("HubTabTitle", HubTabTitle)("HubTabIcon", HubTabIcon)("HubActivities", HubActivities);
   if (!a.IsReading()) return;
+  // What has nothing to buy is told by itself, and nobody can look at it.
+  for (ProgressionData* tree : Progressions)
+    std::erase_if(tree->Variants, [](const ProgressionVariant* variant) { return variant->Steps.empty(); });
+  std::erase_if(Progressions, [](const ProgressionData* tree) { return tree->Variants.empty(); });
   std::set<std::string> ids;
   for (const ProgressionData* tree : Progressions) {
     for (const ProgressionVariant* variant : tree->Variants) {

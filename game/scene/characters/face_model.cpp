@@ -66,7 +66,7 @@ Face& AddFace(npc::Skeleton& skeleton, const npc::Outfit& outfit, core::FaceType
   Node& node = Node::Build("Face", &skeleton.Get(npc::Bone::Head), [&](Node& made) {
     made.SetLocalPosition({0, 0, Face::kSetBack / outfit.height});
     auto& face = made.AddComponent<Face>();
-    face.facesCatalog = engine::TheContent().Find<core::FacesCatalog>("catalogues/faces");
+    face.facesCatalog = &engine::TheContent().Require<core::FacesCatalog>("catalogues/faces");
     face.faceType = type;
     face.closedEyesMesh = AddLook(made, closed, outfit.skin);
     face.rageMesh = AddLook(made, angry, outfit.skin);

@@ -21,9 +21,11 @@ constexpr const char* kWardrobe = R"({
   },
   "SkinKit": { "king": { "elements": ["shirt", "crown"] }, "duck": { "elements": ["shirt", "beak"] } },
   "CategoryData": {
-    "Hats": { "icon": "icons#hat", "items": [{ "content": "cap", "iconRef": "icons#hat", "currency": "Token" }] },
-    "Faces": { "icon": "icons#face", "items": [{ "content": "secret", "iconRef": "icons#face", "secret": true },
-      { "content": "beak", "iconRef": "icons#face", "currency": "Advert" }] },
+    "Hats": { "icon": "icons#hat", "items": [
+      { "content": "cap", "iconRef": "icons#hat", "currency": "Token", "price": 5 }] },
+    "Faces": { "icon": "icons#face", "items": [
+      { "content": "secret", "iconRef": "icons#face", "price": 9, "secret": true },
+      { "content": "beak", "iconRef": "icons#face", "price": 1, "currency": "Advert" }] },
     "Tops": { "icon": "icons#top" }
   },
   "SkinCatalogData": { "catalog": { "kitsCategoryIcon": "icons#kit", "kits": ["king", "duck"], "entries": [

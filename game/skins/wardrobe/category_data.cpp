@@ -7,8 +7,8 @@ ENGINE_ASSET(skins::CategoryData);
 namespace skins {
 
 void ItemData::Fields(engine::Archive& a) {
-  a("iconRef", iconRef)("currency", currency)("price", price, engine::AtLeast(0))("secret", secret)("content",
-                                                                                                    content);
+  a("iconRef", iconRef)("currency", currency)("price", price, engine::Price)("secret", secret)("content",
+                                                                                               content);
 }
 void CategoryData::Fields(engine::Archive& a) { a("icon", icon)("items", items); }
 
