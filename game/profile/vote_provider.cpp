@@ -30,10 +30,10 @@ const VoteEventData* VoteProvider::GetEvent(const std::string& id) const {
 const VoteRecord* VoteProvider::GetRecord(const std::string& id) const {
   VoteRecord* record = _storage.GetData().votes.Find(id);
   const int64_t now = engine::TheClock().UnixSeconds();
-  if (record && (core::MendDeadline(record->timestamp, now) || record->timestamp < 1)) {
-    record->timestamp = now;
-    _storage.RequestFlush();
-  }
+  if (!record) return nullptr;
+  const bool isUnknown = record->timestamp < 1;
+  if (isUnknown) record->timestamp = now;
+  if (core::MendStart(record->timestamp, record->timestampAhead, now) || isUnknown) _storage.RequestFlush();
   return record;
 }
 

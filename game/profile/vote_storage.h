@@ -12,14 +12,15 @@ namespace profile {
 
 struct VoteRecord {
   std::string id;
-  int64_t timestamp = 0;  // Unix seconds
-  int count = 0;          // points given
-  int clicks = 0;         // votes made
+  int64_t timestamp = 0, timestampAhead = 0;  // of its start, Unix seconds; core::MendStart
+  int count = 0;                              // points given
+  int clicks = 0;                             // votes made
 
   template <class A>
   void Fields(A& a) {
     a("id", id);
     core::SavedTime(a, "timestamp", timestamp);
+    a("timestampAhead", timestampAhead, engine::AtLeast(0));
     a("count", count, engine::Count)("clicks", clicks, engine::Count);
   }
 };

@@ -57,7 +57,8 @@ bool ParseWithZone(std::string text, const char* pattern, DateTime& date) {
 }  // namespace
 
 int64_t Times::UtcNowDateTimeSeconds() { return engine::TheClock().UnixSeconds(); }
-int64_t Times::NowDateSeconds() { return DateTime::Now().Date().UnixSeconds(); }
+// 0 stands for never, also while a clock begins anew in 1970.
+int64_t Times::NowDateSeconds() { return std::max<int64_t>(1, DateTime::Now().Date().UnixSeconds()); }
 int64_t Times::NowDays() {
   constexpr int64_t kDaysTo1970 = 719162;
   return DateTime::Now().ticks / TimeSpan::kDay - kDaysTo1970;

@@ -47,10 +47,9 @@ core::TimeSpan Self::GetRemainingTime(const SbpSeasonData& season) const {
   SbpSeasonStorage* record = _storage.GetData().TryGetSeason(season.id);
   if (!record) return {};
   const int64_t now = Times::UtcNowDateTimeSeconds();
-  if (core::MendDeadline(record->startedAt, now) || record->startedAt < 1) {
-    record->startedAt = now;
-    _storage.RequestFlush();
-  }
+  const bool isUnknown = record->startedAt < 1;
+  if (isUnknown) record->startedAt = now;
+  if (core::MendStart(record->startedAt, record->startAhead, now) || isUnknown) _storage.RequestFlush();
   const int days = core::ConfigProvider::Config->SbpConfig.sbpDuration;
   return core::TimeSpan::FromSeconds(record->startedAt + Times::DaysToSeconds(days) - now);
 }

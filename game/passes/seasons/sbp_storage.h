@@ -12,12 +12,13 @@
 namespace passes {
 
 struct SbpSeasonStorage : PassProgress {
-  int64_t startedAt = 0;  // Unix seconds
+  int64_t startedAt = 0, startAhead = 0;  // Unix seconds; core::MendStart
 
   template <class A>
   void Fields(A& a) {
     PassProgress::Fields(a);
     core::SavedTime(a, "startedAt", startedAt);
+    a("startAhead", startAhead, engine::AtLeast(0));
   }
 };
 

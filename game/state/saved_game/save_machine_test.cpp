@@ -94,7 +94,7 @@ const std::pair<const char*, const char*> kRecords[] = {
      R"("counters":{"m_Keys":["c"],"m_Values":[{"id":"c","count":3,"max":4,"date":5}]}})"},
     {"unlock.storage", R"({"counters":{"m_Keys":[9],"m_Values":[2]}})"},
     {"vote.storage",
-     R"({"votes":{"m_Keys":["v"],"m_Values":[{"id":"v","timestamp":1,"count":2,"clicks":3}]}})"},
+     R"({"votes":{"m_Keys":["v"],"m_Values":[{"id":"v","timestamp":1,"timestampAhead":0,"count":2,"clicks":3}]}})"},
     {"hamster.storage",
      R"({"clientId":"c","welcomeShowed":true,"promoCode":"p","lastCopiedPromoCode":"l","activationsCount":1,)"
      R"("creationsCount":2,"eventsStrike":3,"keysStrike":4,"lastKeyDateStamp":5,"timeSpend":6.5})"},
@@ -105,7 +105,8 @@ const std::pair<const char*, const char*> kRecords[] = {
      R"({"vehiclesPremiumTries":1,"weaponsPremiumTries":2,"adOfferDay":20454,"adOfferVehicles":3,)"
      R"("adOfferWeapons":4})"},
     {"bp.storage", R"({"seasons":[{"id":"s","level":1,"xp":2}],"lastOfferDay":-2147483648})"},
-    {"sbp.storage", R"({"seasons":[{"id":"s","level":1,"xp":2,"startedAt":3}],"lastOfferDay":4})"},
+    {"sbp.storage",
+     R"({"seasons":[{"id":"s","level":1,"xp":2,"startedAt":3,"startAhead":4}],"lastOfferDay":5})"},
     {"discount.storage",
      R"({"currentEventId":"e","mainOfferShowTimeStamp":1,"purchaseOfferShowTimeStamp":2})"},
     {"collector.storage", R"({"record":12})"},

@@ -168,5 +168,33 @@ TEST(WrongClockTest, NothingStaysLockedLongerThanItsOwnWaitAndNothingPaysTwice) 
   }
 }
 
+// A tablet whose battery was empty starts in 1970 or so, until it has found the date.
+TEST(WrongClockTest, ADayInThePastEndsNeitherPassNorVote) {
+  engine::test::TestEngine running;
+  core::StartInMenu();
+  core::WaitForMenu(running);
+  core::ProviderContainer& game = *core::ProviderContainer::Instance;
+  const auto left = [&] {
+    return std::pair(
+        game.SbpProvider->dataProvider.GetRemainingTime(*game.SbpProvider->GetData().season).ticks,
+        game.VoteProvider->GetRemainingTime("fireworks").ticks);
+  };
+  game.VoteProvider->CreateRecord("fireworks");
+  const int64_t today = Times::UtcNowDateTimeSeconds() + kDay;
+  engine::TheClock().Simulate(today);
+  const auto before = left();
+  passes::DailyQuestsProvider& quests = game.SbpProvider->dailyQuestsProvider;
+  const int questCount = quests.GetQuestsTotalCount();
+  for (const int64_t wrong : {today - kTenYears, today - kTenYears - kDay, int64_t(60)}) {
+    engine::TheClock().Simulate(wrong);
+    EXPECT_GT(left(), before);
+    quests.Dispose();
+    quests.Initialize(game.SbpProvider->dataProvider);  // as at a start
+    EXPECT_EQ(quests.GetQuestsTotalCount(), questCount);
+  }
+  engine::TheClock().Simulate(today);
+  EXPECT_EQ(left(), before);
+}
+
 }  // namespace
 }  // namespace state
