@@ -24,14 +24,13 @@ namespace {
 constexpr float kDragStart = 20;
 // Units beside a button that still mean it: a thumb needs 9 mm of a phone.
 constexpr float kThumbSlip = 28;
-constexpr double kPatience = 0.1;   // seconds that a finger rests before it presses what yields to slides
-constexpr float kRolling = 8.5f;    // mm a second: a thumb that rests is never quite still
-constexpr double kDoubleTap = 0.4;  // seconds from the end of the first tap; who lets them pass has paused
-constexpr double kSlowTaps = 1;     // seconds between two, as of one who jumps on and on
-constexpr double kSurprise = 0.5;   // seconds that a screen is new to him
-constexpr double kNoticed = 0.6;    // seconds without a tap: he has seen what has come up below his finger
-constexpr double kMostEchoes =
-    1.2;  // seconds: then he means the game where a screen has gone, or another of its kind
+constexpr double kPatience = 0.1;      // seconds that a finger rests before it presses what yields to slides
+constexpr float kRolling = 8.5f;       // mm a second: a thumb that rests is never quite still
+constexpr double kDoubleTap = 0.4;     // seconds from the end of the first tap; who lets them pass has paused
+constexpr double kSlowTaps = 1;        // seconds between two, as of one who jumps on and on
+constexpr double kSurprise = 0.5;      // seconds that a screen is new to him
+constexpr double kNoticed = 0.6;       // seconds without a tap: he has seen what has come up below his finger
+constexpr double kMostEchoes = 1.2;    // seconds: then he means the screen that has taken another's place
 constexpr float kSwipe = 5;            // mm: a finger on a window that slides so far presses nothing
 constexpr float kDoubleTapSlip = 100;  // units between its two places
 
@@ -298,13 +297,17 @@ bool Ui::IsEcho(const Touch& touch) {
   if (screen && cover && cover->GetCanvas()->Order() > screen->Order())
     return pause < kNoticed || now - _lastTap.covered < kSurprise;
   if (pause >= kNoticed) return false;
+  Box* before = BoxForThumb(_lastTap.position);
+  const Node* there = before ? PressedAbove(&before->GetNode()) : nullptr;
+  if (there && before->GetCanvas() == screen && there->name == _lastTap.button) return false;
   const Box* box = BoxFor(touch);
   const Node* under = box ? PressedAbove(&box->GetNode()) : nullptr;
-  const bool isButton = under && under->GetComponent<Selectable>();
-  if (isButton && box->GetCanvas()->Order() < _lastTap.order) return true;
-  if (!screen || !screen->IsActive()) return pause < kDoubleTap && now - _lastTap.time < kMostEchoes;
-  const bool isThere = _lastTap.button && _lastTap.button->IsActive();
-  return isButton && box->GetCanvas() == screen && !isThere && under->name != _lastTap.name;
+  if (!under) return true;
+  if (!under->GetComponent<Selectable>()) return false;  // he walks, or scrolls a list
+  if (box->GetCanvas()->Order() < _lastTap.order) return true;
+  if (box->GetCanvas() == screen) return under == there;  // in its place
+  const bool isGone = !screen || !screen->IsActive();
+  return isGone && pause < kDoubleTap && now - _lastTap.time < kMostEchoes;
 }
 
 // He has not tapped on, but swipes from there.
@@ -325,6 +328,8 @@ void Ui::Begin(const Touch& touch) {
   if (box) {
     press.hit = &box->GetNode();
     press.pressed = press.over = PressedAbove(&box->GetNode());
+  } else if (touch.phase != TouchPhase::Began) {
+    press.slidInFrame = TheClock().FrameCount();  // it was an echo, and is the game's now
   }
   _selected = press.pressed;
   press.began = TheClock().RealTime();
@@ -447,13 +452,12 @@ void Ui::End(Press& press, const Touch& touch) {
   Tell(pressed.Get(), [&](PointerHandler& handler) { handler.OnPointerUp(press.pointer); });
   if (!clicks) return;
   Canvas* screen = pressed->GetInParents<Canvas>();
-  _lastTap = {.position = touch.position,
+  _lastTap = {.position = touch.start,
               .time = TheClock().RealTime(),
               .covered = _lastTap.covered,
               .screen = screen,
               .order = screen ? screen->Order() : 0,
-              .button = pressed,
-              .name = pressed->name};
+              .button = pressed->name};
   Tell(pressed.Get(), [&](PointerHandler& handler) { handler.OnPointerClick(press.pointer); });
 }
 

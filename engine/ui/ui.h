@@ -69,8 +69,7 @@ class Ui {
     double time = -1, lastEcho = -1, covered = -1;  // real time
     Ref<Canvas> screen;                             // that it was on
     int order = 0;                                  // of that
-    Ref<Node> button;
-    std::string name;  // of that
+    std::string button;
   };
   void Add(Canvas& canvas);
   void Remove(Canvas& canvas);

@@ -260,6 +260,15 @@ TEST_F(UiTest, ADoubleTapThatClosesAScreenPressesNothingBelowIt) {
       .Keep(list)
       .Build();
   _finger.Tap("Choice");
+  TheUi().FindElement("Fire")->SetActive(false);
+  _finger.Press(Vec2(640, 330));
+  auto isOfGame = [] { return TheUi().HasSlidOff(TheInput().Touches().front().id); };
+  EXPECT_TRUE(_engine.RunUntil(isOfGame, 0.7)) << "a thumb that stays there can look round later";
+  _finger.Release();
+  TheUi().FindElement("Street")->Find("Fire")->SetActive(true);
+  list->SetActive(true);
+  _engine.Seconds(0.7);
+  _finger.Tap("Choice");
   _finger.Press(Vec2(640, 330));
   EXPECT_TRUE(TheUi().IsOver(TheInput().Touches().front().id));  // nor does it turn the view
   _finger.Release();
@@ -315,7 +324,11 @@ TEST_F(UiTest, WhoTapsOnPressesNothingOfAScreenThatHasComeOrGoneMeanwhileUntilHe
   EXPECT_EQ(starts, 1);
 
   race.SetActive(false);
-  tapOn(12, 0.35);
+  Node& jump = *TheUi().FindElement("Jump");
+  jump.SetActive(false);  // it comes up a little later, as after a talk
+  tapOn(3, 0.45);
+  jump.SetActive(true);
+  tapOn(12, 0.45);
   EXPECT_EQ(jumps, 3);
   _finger.Press(place);
   _finger.Rest(place + Vec2(80, 0));
