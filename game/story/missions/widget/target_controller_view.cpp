@@ -2,6 +2,7 @@
 
 #include "engine/feedback/feedback.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/finger_rules.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/text/label.h"
 #include "game/core/screens/pieces.h"
@@ -25,7 +26,11 @@ namespace {
 constexpr float kWidth = 384, kHeight = 104;  // a thumb presses both
 
 make::Element Pressable(const char* name, const char* style, engine::Ref<engine::Button>& button) {
-  return make::Panel(name, style).Width(kWidth).Component<engine::Button>().Keep(button);
+  return make::Panel(name, style)
+      .Width(kWidth)
+      .Component<engine::Button>()
+      .Component<engine::PressedAtRest>()  // close below may lie the left trigger
+      .Keep(button);
 }
 
 // A line that takes no room while it is away.
