@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "engine/input/input.h"
 #include "engine/ui/canvas.h"
@@ -151,10 +152,17 @@ TEST_F(DrivingJobsTest, ATaxiDriverMayStepOutBrieflyAndMustKeepHisCarWhole) {
   auto stepOut = [&] {
     run.WaitFor(
         "a passenger", [&] { return taxi.IsDelivering(); }, 10);
+    const float left = taxi.RemainingTime();
+    Strike(run, engine::Key::F1);
+    EXPECT_TRUE(shift.game.PlayerHandler->IsPaused());
+    run.Seconds(5);
+    EXPECT_NEAR(taxi.RemainingTime(), left, 1) << "in the shop";
+    Strike(run, engine::Key::Escape);
     for (engine::Key answer : {engine::Key::N, engine::Key::Escape, engine::Key::Enter}) {
       run.Tap("Exit");
       run.Seconds(0.5);
       EXPECT_TRUE(taxi.IsPlayerInVehicle());
+      EXPECT_EQ(engine::TheClock().TimeScale(), 0);
       Strike(run, answer);
       EXPECT_FALSE(engine::TheUi().FindElement("Question") || engine::TheUi().FindElement("Settings/Close"));
     }

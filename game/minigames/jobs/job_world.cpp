@@ -1,7 +1,5 @@
 #include "game/minigames/jobs/job_world.h"
 
-#include "engine/base/clock.h"
-#include "engine/engine.h"
 #include "game/core/start/provider_container.h"
 #include "game/map/mini_map_module.h"
 #include "game/map/targets/radar_target.h"
@@ -20,6 +18,7 @@
 #include "game/profile/game_service_data.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/screens/dynamic_world_ui_handler.h"
+#include "game/state/modes/play_time.h"
 
 namespace minigames {
 
@@ -60,7 +59,7 @@ JobWorld JobWorld::Of(scene::GamePlayHandler& game) {
           .progression = *game.ProviderContainer->ProgressionProvider};
 }
 
-float JobWorld::Now() { return engine::TheClock().Time(); }
+float JobWorld::Now() { return state::PlayTime(); }
 Vec3 JobWorld::PlayerPosition() const { return player.GetMovingTransform()->Position(); }
 bool JobWorld::HasAutoOrder(Job job) const { return rewards.Mastering().GetConfig(job)->autoOrder; }
 

@@ -1,8 +1,7 @@
 #include "game/minigames/states/ambulance_state.h"
 
-#include "engine/base/clock.h"
-#include "engine/engine.h"
 #include "game/minigames/jobs/job_manager_data.h"
+#include "game/state/modes/play_time.h"
 
 namespace minigames {
 
@@ -61,7 +60,7 @@ void AmbulanceState::OnExitWaitingAcceptance(bool withReject) {
 void AmbulanceState::OnEnterPicking() {
   if (IsOrder()) return;
   _isPicking = true;
-  _pickingStartTime = engine::TheClock().Time();
+  _pickingStartTime = state::PlayTime();
   _isCancelOrderStarted = false;
   OnEnterPickingEvent(_order->PickingOrder);
   OnRemainingTimeUpdated(_order->PickingOrder->Time);

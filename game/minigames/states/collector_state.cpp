@@ -1,13 +1,12 @@
 #include "game/minigames/states/collector_state.h"
 
-#include "engine/base/clock.h"
-#include "engine/engine.h"
+#include "game/state/modes/play_time.h"
 
 namespace minigames {
 
 float CollectorState::RemainingTime() const {
   if (!_startData) return 0;
-  return std::max(0.0f, _startData->TimeLimit - (engine::TheClock().Time() - _startData->StartTime));
+  return std::max(0.0f, _startData->TimeLimit - (state::PlayTime() - _startData->StartTime));
 }
 
 void CollectorState::OnEnterState() {

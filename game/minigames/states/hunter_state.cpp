@@ -2,9 +2,8 @@
 
 #include <limits>
 
-#include "engine/base/clock.h"
-#include "engine/engine.h"
 #include "game/minigames/jobs/job_manager_data.h"
+#include "game/state/modes/play_time.h"
 
 namespace minigames {
 
@@ -72,7 +71,7 @@ void HunterState::OnExitWaitingDecision(bool withReject) {
 
 void HunterState::OnEnterOrder() {
   if (!Enter(Step::Order)) return;
-  _orderStartTime = engine::TheClock().Time();
+  _orderStartTime = state::PlayTime();
   _remainingDistance = std::numeric_limits<float>::infinity();  // until the first report
   OnEnterOrderEvent(_order);
 }

@@ -1,7 +1,6 @@
 #include "game/minigames/states/kitchen_state.h"
 
-#include "engine/base/clock.h"
-#include "engine/engine.h"
+#include "game/state/modes/play_time.h"
 
 namespace minigames {
 
@@ -50,7 +49,7 @@ void KitchenState::Announce(Step step, bool entered) {
 void KitchenState::OnEnterOrder(KitchenOrderPtr order) {
   if (std::exchange(_state, Step::Order) == Step::Order) return;
   _order = std::move(order);
-  _orderStartTime = engine::TheClock().Time();
+  _orderStartTime = state::PlayTime();
   _remainingTime = _order->Time;
   OnEnterOrderEvent(_order);
 }
@@ -104,7 +103,7 @@ void KitchenState::TryCancelOrderWithReason(OrderCancelReason reason) {
 
 void KitchenState::OnLeaveRoom() {
   if (!IsActive()) return;
-  _leaveStartTime = engine::TheClock().Time();
+  _leaveStartTime = state::PlayTime();
   _isOutOfRoom = true;
   OnLeaveRoomEvent();
 }

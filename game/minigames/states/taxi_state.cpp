@@ -1,9 +1,8 @@
 #include "game/minigames/states/taxi_state.h"
 
-#include "engine/base/clock.h"
-#include "engine/engine.h"
 #include "game/minigames/jobs/job_manager_data.h"
 #include "game/npc/roles/scripted/job_customers.h"
+#include "game/state/modes/play_time.h"
 
 namespace minigames {
 
@@ -57,7 +56,7 @@ void TaxiState::OnEnterOrder(OrderPtr order) {
   _isCancelOrderStarted = false;
   _isDelivering = true;
   _order = order;
-  _orderStartTime = engine::TheClock().Time();
+  _orderStartTime = state::PlayTime();
   OnEnterOrderEvent(order);
   OnRemainingTimeUpdated(order->Time);
   OnDistanceUpdated(order->Distance);

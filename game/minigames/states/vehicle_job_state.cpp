@@ -1,8 +1,7 @@
 #include "game/minigames/states/vehicle_job_state.h"
 
-#include "engine/base/clock.h"
-#include "engine/engine.h"
 #include "game/scene/damage/i_damage.h"
+#include "game/state/modes/play_time.h"
 #include "game/vehicles/features/seats/i_enterable_vehicle.h"
 
 namespace minigames {
@@ -69,7 +68,7 @@ bool VehicleJobState::ReportRemainingTime(float seconds) {
 
 void TransportJobState::StartOrderCancelTimer(float remainingTime) {
   _isCancelOrderStarted = true;
-  _cancelOrderStartTime = engine::TheClock().Time();
+  _cancelOrderStartTime = state::PlayTime();
   _cancelOrderRemainingTime = remainingTime;
   OnCancelOrderTimerStartedEvent(remainingTime);
 }

@@ -37,6 +37,8 @@ void ExplorationState::Drive() {
   OnDrivingEvent();
 }
 
+float ExplorationState::PausedTime() const { return _pausedTime + (_isPause ? Now() - _pauseStartTime : 0); }
+
 void ExplorationState::Pause(PlayerPauseType type) {
   if (_isPause) return;
   _isPause = true;
@@ -51,6 +53,7 @@ void ExplorationState::UnPause() {
   auto leaveOut = [this](float& start) { start += Now() - std::max(_pauseStartTime, start); };
   if (_isWalking) leaveOut(_walkingStartTime);
   if (_isDriving) leaveOut(_drivingStartTime);
+  _pausedTime = PausedTime();
   _isPause = false;
   _pauseStartTime = 0;
   OnUnPauseEvent();

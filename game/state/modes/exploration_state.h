@@ -24,6 +24,7 @@ class ExplorationState : public BaseState {
   // Seconds of game time, without the pauses that have ended; 0 when not walking or driving.
   float GetWalkingDuration() const;
   float GetDrivingDuration() const;
+  float PausedTime() const;  // seconds of game time in all its pauses, also the present one
 
   // Called by the player machine.
   void OnEnterState() override;
@@ -38,7 +39,7 @@ class ExplorationState : public BaseState {
   }
 
  private:
-  float _walkingStartTime = 0, _drivingStartTime = 0, _pauseStartTime = 0;
+  float _walkingStartTime = 0, _drivingStartTime = 0, _pauseStartTime = 0, _pausedTime = 0;
   bool _isWalking = false, _isDriving = false, _isPause = false, _unPauseOnReturn = false;
 };
 

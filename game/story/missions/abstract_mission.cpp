@@ -1,6 +1,5 @@
 #include "game/story/missions/abstract_mission.h"
 
-#include "engine/engine.h"
 #include "game/core/config/config.h"
 #include "game/core/diagnostics/crash_logger.h"
 #include "game/core/text/ln.h"
@@ -11,6 +10,7 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/state/inventory/inventory_data.h"
 #include "game/state/modes/game_machine.h"
+#include "game/state/modes/play_time.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/state/storage/storage.h"
 #include "game/story/missions/cast/mission_character_controller.h"
@@ -126,12 +126,12 @@ void MissionBase::FailIfLost(engine::Task<> spawning) {
 void MissionBase::StartTimer() {
   if (std::exchange(_isTimerStarted, true)) return;
   _remainingTime = _data->timerTime;
-  _timerStartTime = engine::TheClock().Time();
+  _timerStartTime = state::PlayTime();
 }
 
 void MissionBase::UpdateLoop() {
   if (!_isTimerStarted || !IsRunning()) return;
-  _remainingTime = std::max(0.0f, _data->timerTime - (engine::TheClock().Time() - _timerStartTime));
+  _remainingTime = std::max(0.0f, _data->timerTime - (state::PlayTime() - _timerStartTime));
   OnTimerUpdatedEvent(this, _remainingTime);
   if (_remainingTime <= 0) FailMission(WordIDs::mission_lost_time);
 }

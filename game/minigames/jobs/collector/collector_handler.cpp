@@ -1,6 +1,5 @@
 #include "game/minigames/jobs/collector/collector_handler.h"
 
-#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
@@ -21,6 +20,7 @@
 #include "game/scene/objects/scene_part.h"
 #include "game/scene/screens/ui_game_handler.h"
 #include "game/services/adverts/adverts_provider.h"
+#include "game/state/modes/play_time.h"
 #include "game/state/modes/player_machine.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/state/storage/storage.h"
@@ -51,7 +51,7 @@ int Between(int min, int max, float share) { return min + int(std::floor(share *
 
 Self::CollectorHandler(scene::GamePlayHandler& game, CollectorBindings bindings,
                        const CollectorManagerData& data, const CollectorActivityData& activity)
-    : _game(game), _bindings(std::move(bindings)), _activity(activity), _worker(&game, data.worker) {
+    : _game(game), _bindings(bindings), _activity(activity), _worker(&game, data.worker) {
   _worker.SetProcessCallback([this] { return Process(), engine::Routine(); });
 }
 
@@ -163,7 +163,7 @@ void Self::StartCollecting() {
   _game.MiniGameMachine->CollectorStartCollecting({.CurrentMaximum = Rules().collectiblesMaxCount,
                                                    .PlayerRecord = GetRecord(),
                                                    .TimeLimit = Rules().sessionDurationSeconds,
-                                                   .StartTime = engine::TheClock().Time()});
+                                                   .StartTime = state::PlayTime()});
 }
 
 void Self::Process() {

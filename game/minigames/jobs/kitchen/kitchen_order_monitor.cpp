@@ -1,16 +1,15 @@
 #include "game/minigames/jobs/kitchen/kitchen_order_monitor.h"
 
-#include "engine/base/clock.h"
-#include "engine/engine.h"
 #include "game/minigames/jobs/kitchen/kitchen_settings.h"
 #include "game/minigames/orders/order_rules.h"
+#include "game/state/modes/play_time.h"
 
 namespace minigames {
 
 using engine::Clamp01;
 using Self = KitchenOrderMonitor;
 
-static float Now() { return engine::TheClock().Time(); }
+static float Now() { return state::PlayTime(); }
 
 static float ShareSince(std::optional<float> start, float duration) {
   return start && duration > 0 ? Clamp01((Now() - *start) / duration) : 0;

@@ -9,6 +9,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/core/screens/top_message.h"
+#include "game/core/screens/windows/window_hold.h"
 #include "game/core/screens/windows/yes_no_dialog.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
@@ -92,6 +93,7 @@ class OrdersScreen final : public engine::Component, public scene::IPausable {
                                         .text = Ln::Get(WordIDs::order_quit_text),
                                         .onYes = [events = _eventMachine] { events->FireOrderAcceptQuit(); }})
                     .GetNode();
+    _dialogue->AddComponent<core::HoldsGame>(core::WindowNeeds{.time = true});  // his order's clock runs
   }
 
   void ShowDialogue(bool shown) {

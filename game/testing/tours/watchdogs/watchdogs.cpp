@@ -32,6 +32,7 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/screens/ui_game_handler.h"
 #include "game/state/modes/game_machine.h"
+#include "game/state/modes/play_time.h"
 #include "game/story/missions/i_mission.h"
 #include "game/story/missions/missions_handler.h"
 #include "game/testing/story/pupil.h"
@@ -124,7 +125,7 @@ bool IsSlowWithoutCause() {
 std::string StrayJob(GamePlayHandler& game) {
   constexpr float kFromKitchen = 25;  // metres
   const minigames::MiniGameMachine& jobs = *game.MiniGameMachine;
-  const float now = engine::TheClock().Time();
+  const float now = state::PlayTime();
   auto isLate = [now](bool isOrder, const auto& order, float start) {
     return isOrder && now - start > order->Time;
   };
