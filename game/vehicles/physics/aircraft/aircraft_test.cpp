@@ -224,6 +224,26 @@ TEST(PlaneTest, FlownIntoAWallItFalls) {
   EXPECT_LT(trial.Place().y, 3);
 }
 
+TEST(PlaneTest, DivenIntoTheGroundItComesDownOnItsWheelsAndFliesAgain) {
+  for (const char* kind : {"pelican", "jet"}) {
+    for (float pitch : {60.0f, 90.0f}) {
+      SCOPED_TRACE(testing::Message() << kind << " " << pitch);
+      Plane trial(kind);
+      trial.Root().SetPose({0, 60, 0}, Quat::FromEuler(pitch, 0, 0));
+      trial.vehicle->PrepareFlight(60);
+      Controls::VerticalAir = 0.8f;
+      trial.Seconds(3);
+      Controls::VerticalAir = 0;
+      trial.Seconds(2);
+      EXPECT_GT(PitchOf(trial), -15);
+      EXPECT_LT(trial.Kmh(), 5);
+      Controls::VerticalAir = 1;
+      trial.RunUntil([&] { return HoldPitch(trial, 15), false; }, 6);
+      EXPECT_GT(trial.Place().y, 30);
+    }
+  }
+}
+
 TEST(PlaneTest, TheResetPutsItFromItsBackOntoItsWheels) {
   Plane trial("pelican");
   trial.Root().SetPose({0, 3, 0}, Quat::FromEuler(0, 40, 180));

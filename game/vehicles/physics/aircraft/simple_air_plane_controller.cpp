@@ -149,14 +149,26 @@ void Self::SetTurbines(bool burning) {
 // --- flight ---
 
 void Self::OnFixedUpdate() {
-  if (!IsFlown()) return FallSilent();
+  if (!IsFlown()) {
+    TipOver();
+    return FallSilent();
+  }
   _isOnGround = engine::ThePhysics().Raycast(groundChecker->Position(), -Vec3::Up(), groundCheckDistance,
                                              engine::LayerMask(core::TagsLayers::GetGroundLayers()));
   UpdateState();
   LoseBlockedSpeed();
   // Also one that has not flown yet: rolled slowly over an edge, it would glide on as if there were a road.
   const bool isInAir = _airplaneState == AirplaneState::Flying || !_isOnGround;
-  if (IsEnoughSpeed() || !isInAir) Move();
+  IsEnoughSpeed() || !isInAir ? Move() : TipOver();
+}
+
+// Dived into the ground it would stand on its nose for ever, as steady as it flies.
+void Self::TipOver() {
+  constexpr float kStill = 3, kNoseDown = -0.06f, kTurn = 1;  // m/s, a sine, degrees a step
+  const engine::Quat rotation = body.Rotation();
+  if (body.Velocity().SqrLength() > kStill * kStill || rotation.Forward().y > kNoseDown) return;
+  const engine::Quat level = engine::Quat::LookRotation((rotation.Forward() + rotation.Up()).Flat());
+  body.MoveRotation(engine::Quat::RotateTowards(rotation, level, kTurn));
 }
 
 // One that he has bailed out of roars on until it lies still.

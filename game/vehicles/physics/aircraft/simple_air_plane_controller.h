@@ -87,6 +87,7 @@ class SimpleAirPlaneController : public BodyVehicle, public IVehicleTachometer, 
   void LoseBlockedSpeed();
   void StabilizePlane();
   void Move();
+  void TipOver();
 
   engine::Ref<scene::IDamage> _damage;
   engine::Ref<IVehicleInput> _input;
