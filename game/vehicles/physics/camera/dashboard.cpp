@@ -51,12 +51,10 @@ void Dashboard::ShowSpeed(float speed) {
 }
 
 void Dashboard::ShowWayOut(bool canExit) {
-  if (_shown.Initialized && canExit == _shown.CanExit) return;
-  _shown.CanExit = canExit;
-  if (_widgets.exitButton) {
-    _widgets.exitButton->color =
-        canExit ? core::Palette::ActiveButtonColor : core::Palette::RegularButtonColor;
-  }
+  if (!_widgets.exitButton) return;
+  const Color color = canExit ? core::Palette::ActiveButtonColor : core::Palette::RegularButtonColor;
+  // The button paints its icon itself whenever it is pressed or comes back.
+  if (_widgets.exitButton->color != color) _widgets.exitButton->color = color;
 }
 
 void Dashboard::ShowGear(const IVehicleTachometer& tachometer, float speed) {

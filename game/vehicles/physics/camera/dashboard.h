@@ -34,7 +34,7 @@ class Dashboard {
  private:
   enum class GearUiState { Neutral, Reverse, Normal };
   struct CarUiState {
-    bool Initialized = false, CanExit = false;
+    bool Initialized = false;
     int Speed = 0, Gear = 0;
     float NeedleAngle = 0, NextTachometerUpdateTime = 0;
     GearUiState GearState = GearUiState::Neutral;
