@@ -20,6 +20,7 @@ void PlayerModelView::OnCreated() {
   Node& root = GetNode();
   Figure = npc::MakePerson(&root, npc::Outfit());
   Figure.animator->SetEnabled(false);  // only the limbs move it
+  Figure.renderer->contactShade = 0;   // it flies, and the ground hides the shade of one who lies
   HeadThings = npc::AddClothes(*Figure.skeleton, nullptr);
 
   int layer = core::TagsLayers::LayerIndex(core::TagsLayers::LayerAIRagdoll);
