@@ -4,6 +4,7 @@
 
 #include "engine/async/task.h"
 #include "engine/engine.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/word_ids.h"
 #include "game/scene/gameplay/game_play_handler.h"
@@ -76,12 +77,13 @@ void AdvertsGameplayController::OnInterstitialComplete(const AdCompleteEvent& ev
   Present(this, _eventMachine, loot).Forget();
 }
 
+// Not while he decides something in a window that he has opened since.
 static bool MayInterrupt(const scene::GamePlayHandler& game) {
   const state::PlayerMachine& player = *game.PlayerMachine;
   const state::BaseState* busy[] = {&game.Machine->ArrestedState, &game.Machine->KilledState,
                                     &player.CutSceneState, &player.WalkingSelfieState,
                                     &player.WalkingMakePhotoState};
-  return !game.UIGameHandler->IsFaded() &&
+  return !game.UIGameHandler->IsFaded() && !player.ExplorationState.IsPause() && !core::IsGameCovered() &&
          std::ranges::none_of(busy, [](const state::BaseState* state) { return state->IsActive(); });
 }
 
