@@ -32,7 +32,7 @@ enum class PartLayer : uint8_t {
   Ground,              // what one walks on: floors, stairs, decks
   Props,               // lamp posts, trees, benches: stand still, and vehicles may knock into them
   Dynamics,            // loose: becomes a body of its own that can be pushed and carried
-  Awnings,             // cloth over the pavement, which only a driver's camera minds
+  Awnings,             // cloth and light roofs before houses, which only a driver's camera minds
 };
 
 struct PartCollider {

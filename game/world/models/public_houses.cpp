@@ -29,6 +29,7 @@ void Canopy(House& h, float x, float width, uint32_t color) {
   float z = h.depth / 2;
   h.b.Paint(color);
   h.Box({x, 3.4f, z + 1}, {width, 0.5f, 2}, 0.08f);
+  h.Touch({x, 3.4f, z + 1}, {width, 0.5f, 2}, PartLayer::Awnings);
   for (float side : {-1.0f, 1.0f}) {
     Vec3 post(x + side * (width / 2 - 0.3f), 1.6f, z + 1.75f);
     h.b.Paint(kTrim);
@@ -253,6 +254,7 @@ void Motel(House& h) {
     }
   }
   if (h.order.floors > 1) {
+    h.Touch({0, h.ground - 0.08f, z + 0.8f}, {h.width, 0.16f, 1.6f}, PartLayer::Awnings);
     int posts = int(h.width / 4.6f);
     for (int i = 0; i <= posts; ++i) {
       h.Touch({(float(i) / float(posts) - 0.5f) * (h.width - 0.3f), top / 2, z + 1.5f}, {0.14f, top, 0.14f},

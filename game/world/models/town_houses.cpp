@@ -132,6 +132,7 @@ void Porch(House& h, float width, float height) {
   h.Box({0, 0.08f, z + 0.9f}, {width, 0.16f, 1.8f}, 0.03f);
   h.b.Paint(h.roof);
   h.Box({0, height + 0.2f, z + 0.95f}, {width + 0.3f, 0.4f, 2.1f}, 0.05f, {0.9f, 0.75f});
+  h.Touch({0, height + 0.2f, z + 0.95f}, {width + 0.3f, 0.4f, 2.1f}, PartLayer::Awnings);
   for (float side : {-1.0f, 1.0f}) {
     Vec3 post(side * (width / 2 - 0.15f), height / 2, z + 1.65f);
     h.b.Paint(kTrim);
