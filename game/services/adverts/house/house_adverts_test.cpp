@@ -14,6 +14,7 @@
 #include "game/core/loading/scene_provider.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/windows/yes_no_dialog.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/start/start_in_menu.h"
 #include "game/player/input/player_input_manager.h"
@@ -222,6 +223,12 @@ TEST_F(HouseAdvertsInTheStreetTest, TheSignGivesUpWhenAnAdvertWouldDisturb) {
     return engine::TheUi().FindElement("Advert") != nullptr;
   };
   WaitUntil(610);
+  OpenAndClosePhone();
+  ASSERT_TRUE(IsCounting());
+  engine::Node& question = core::YesNoDialog::Ask({.title = "Trade it in?"}).GetNode();
+  EXPECT_FALSE(seesAdvert()) << "he is to decide";
+  question.Destroy();
+
   OpenAndClosePhone();
   ASSERT_TRUE(IsCounting());
   Game().PlayerHandler->GetPlayerInputManager()->TriggerPhoneDown();
