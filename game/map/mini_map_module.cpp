@@ -246,6 +246,7 @@ void MiniMapModule::FullScreen() {
   if (std::exchange(_isFullScreen, true)) return;
   if (_radar) _radar->SetFullMapVisible(true);
   PlaySound("map/open");
+  _playerMachine->ExplorationState.SetReadsMap(true);
   OnMapOpenedEvent();
   _game.WorldModule->CleanupInMenu([self = engine::Ref(this)] {
     return self && self->_isFullScreen && self->_radar && self->_radar->IsActive();
@@ -262,6 +263,7 @@ void MiniMapModule::MiniScreenInterstitial() {
 void MiniMapModule::MiniScreen() {
   if (!std::exchange(_isFullScreen, false)) return;
   if (_radar) _radar->SetFullMapVisible(false);
+  _playerMachine->ExplorationState.SetReadsMap(false);
   OnMapClosedEvent();
 }
 

@@ -7,6 +7,7 @@
 #include "engine/ui/ui.h"
 #include "game/core/catalogues/unit_settings.h"
 #include "game/core/config/config_provider.h"
+#include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
 #include "game/map/mini_map_module.h"
 #include "game/map/navigation/navigator_module.h"
@@ -153,11 +154,13 @@ TEST_F(DrivingJobsTest, ATaxiDriverMayStepOutBrieflyAndMustKeepHisCarWhole) {
     run.WaitFor(
         "a passenger", [&] { return taxi.IsDelivering(); }, 10);
     const float left = taxi.RemainingTime();
-    Strike(run, engine::Key::F1);
-    EXPECT_TRUE(shift.game.PlayerHandler->IsPaused());
-    run.Seconds(5);
-    EXPECT_NEAR(taxi.RemainingTime(), left, 1) << "in the shop";
-    Strike(run, engine::Key::Escape);
+    for (engine::Key window : {engine::Key::F1, engine::Key::M}) {
+      Strike(run, window);
+      EXPECT_TRUE(core::IsGameCovered());
+      run.Seconds(5);
+      Strike(run, engine::Key::Escape);
+      EXPECT_NEAR(taxi.RemainingTime(), left, 1) << engine::NameOf(window);
+    }
     for (engine::Key answer : {engine::Key::N, engine::Key::Escape, engine::Key::Enter}) {
       run.Tap("Exit");
       run.Seconds(0.5);

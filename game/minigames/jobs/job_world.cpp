@@ -1,5 +1,7 @@
 #include "game/minigames/jobs/job_world.h"
 
+#include "engine/base/clock.h"
+#include "engine/engine.h"
 #include "game/core/start/provider_container.h"
 #include "game/map/mini_map_module.h"
 #include "game/map/targets/radar_target.h"
@@ -92,13 +94,15 @@ void SpawnHistory::Remember(Vec3 point) {
 }
 
 void CallClock::Restart(bool autoOrder, float usualDelay) {
-  _lastTime = JobWorld::Now();
+  _lastTime = engine::TheClock().Time();
   float penalty = _settings.extraRejectTimeDelay * float(std::max(1, rejectCount) - 1);
   _delay = autoOrder && !isFirstOrderCreated ? kFirstCallDelay : usualDelay + penalty;
 }
 
+bool CallClock::IsCallDue() const { return engine::TheClock().Time() >= _lastTime + _delay; }
+
 bool CallClock::IsCallExpired() const {
-  return JobWorld::Now() >= _lastTime + _settings.incomeCallExpireTime;
+  return engine::TheClock().Time() >= _lastTime + _settings.incomeCallExpireTime;
 }
 
 }  // namespace minigames

@@ -55,7 +55,7 @@ struct JobWorld {
   const AdaptiveDifficultyProvider& adaptiveDifficulty;
   pets::ProgressionProvider& progression;
 
-  static float Now();
+  static float Now();                   // for all that may run out
   engine::Vec3 PlayerPosition() const;  // of what moves with him
   bool HasAutoOrder(core::MiniGameType job) const;
   OrderRates RatesOf(core::MiniGameType job, int tokensReward) const;
@@ -100,7 +100,8 @@ class PendingRequest {
 
 struct CallSettings;
 
-// When the next call comes, and when the present one is over. Who rejects call after call waits longer.
+// When the next call comes, and when the present one is over, also while he reads the map. Who rejects call after call
+// waits longer.
 class CallClock {
  public:
   static constexpr float kFirstCallDelay = 0.5f;  // seconds
@@ -110,7 +111,7 @@ class CallClock {
   int rejectCount = 0;
 
   void Restart(bool autoOrder, float usualDelay);
-  bool IsCallDue() const { return JobWorld::Now() >= _lastTime + _delay; }
+  bool IsCallDue() const;
   bool IsCallExpired() const;
 
  private:

@@ -37,10 +37,23 @@ void ExplorationState::Drive() {
   OnDrivingEvent();
 }
 
-float ExplorationState::PausedTime() const { return _pausedTime + (_isPause ? Now() - _pauseStartTime : 0); }
+float ExplorationState::PausedTime() const {
+  return _pausedTime + (_isPause || _readsMap ? Now() - _countedUntil : 0);
+}
+
+void ExplorationState::CountPause() {
+  _pausedTime = PausedTime();
+  _countedUntil = Now();
+}
+
+void ExplorationState::SetReadsMap(bool reads) {
+  CountPause();
+  _readsMap = reads;
+}
 
 void ExplorationState::Pause(PlayerPauseType type) {
   if (_isPause) return;
+  CountPause();
   _isPause = true;
   _pauseStartTime = Now();
   OnPauseEvent(type);
@@ -53,7 +66,7 @@ void ExplorationState::UnPause() {
   auto leaveOut = [this](float& start) { start += Now() - std::max(_pauseStartTime, start); };
   if (_isWalking) leaveOut(_walkingStartTime);
   if (_isDriving) leaveOut(_drivingStartTime);
-  _pausedTime = PausedTime();
+  CountPause();
   _isPause = false;
   _pauseStartTime = 0;
   OnUnPauseEvent();

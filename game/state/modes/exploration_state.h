@@ -24,7 +24,8 @@ class ExplorationState : public BaseState {
   // Seconds of game time, without the pauses that have ended; 0 when not walking or driving.
   float GetWalkingDuration() const;
   float GetDrivingDuration() const;
-  float PausedTime() const;  // seconds of game time in all its pauses, also the present one
+  // Seconds of game time that don't count for him: all pauses and looks at the map, also the present one.
+  float PausedTime() const;
 
   // Called by the player machine.
   void OnEnterState() override;
@@ -32,6 +33,7 @@ class ExplorationState : public BaseState {
   void Drive();
   void Pause(PlayerPauseType type);
   void UnPause();
+  void SetReadsMap(bool reads);
   // The screen that paused the player was closed while something else was going on.
   void UnPauseOnReturn() { _unPauseOnReturn = _isPause; }
   void OnReturned() {
@@ -39,8 +41,11 @@ class ExplorationState : public BaseState {
   }
 
  private:
-  float _walkingStartTime = 0, _drivingStartTime = 0, _pauseStartTime = 0, _pausedTime = 0;
-  bool _isWalking = false, _isDriving = false, _isPause = false, _unPauseOnReturn = false;
+  void CountPause();
+
+  float _walkingStartTime = 0, _drivingStartTime = 0, _pauseStartTime = 0;
+  float _pausedTime = 0, _countedUntil = 0;
+  bool _isWalking = false, _isDriving = false, _isPause = false, _readsMap = false, _unPauseOnReturn = false;
 };
 
 }  // namespace state
