@@ -19,7 +19,7 @@ using engine::Rect;
 using engine::TheUi;
 using engine::Vec2;
 
-// As if the screen were that of a phone: 133 x 75 mm, and longer ones 150 x 67. Texts are measured by the size of
+// Texts as if the screen were that of a phone: 133 x 75 mm, and longer ones 150 x 67. They are measured by the size of
 // their font.
 constexpr float kPhoneWidth = 133, kLongPhoneWidth = 150, kLeastReach = 7, kLeastText = 1.9f;  // mm
 float Pixels(float millimetres) {
@@ -100,9 +100,10 @@ bool IsBehindAShade(Box& box) {
 Vec2 ReachOf(Box& box, const Node& control) {
   const Vec2 middle = box.ToScreen(box.LocalRect().Center());
   auto reach = [&](Vec2 way) {
-    const float enough = Pixels(kLeastReach);
+    const float enough = kLeastReach * engine::Millimetre();
     float far = 0;
-    for (float step : {Pixels(0.5f), Pixels(0.05f)})  // a long way is soon gone, its end found exactly
+    for (float step : {0.5f * engine::Millimetre(),
+                       0.05f * engine::Millimetre()})  // a long way is soon gone, its end found exactly
       while (far < enough && TheUi().PressedBy(middle + way * (far + step)) == &control) far += step;
     return far;
   };
@@ -153,8 +154,9 @@ std::string FaultOfControl(Box& box, const Node& control) {
   }
   if (box.touchFilter) return {};
   Vec2 reach = ReachOf(box, control);
-  if (std::min(reach.x, reach.y) < Pixels(kLeastReach - 0.1f))
-    return fmt::format("is pressed over {:.1f} x {:.1f} mm only", reach.x / Pixels(1), reach.y / Pixels(1));
+  const float millimetre = engine::Millimetre();
+  if (std::min(reach.x, reach.y) < (kLeastReach - 0.1f) * millimetre)
+    return fmt::format("is pressed over {:.1f} x {:.1f} mm only", reach.x / millimetre, reach.y / millimetre);
   const std::string name =
       control.Parent()->name.empty() ? control.name : control.Parent()->name + "/" + control.name;
   if (TheUi().FindElement(name) != &control) return {};  // one of several

@@ -261,7 +261,7 @@ void Windows(Studio& s) {
   ui::ConsentScreen::Build(engine::Node::Create("Consent")).StartFullPath();
   s.Shoot("terms");
   s.run.Tap("Accept");
-  s.Shoot("consent");
+  s.Shoot("consent", 1.5);  // he has just tapped where it comes up
   s.run.Tap("Save");
   s.run.Tap("Pause");
   s.Shoot("settings");

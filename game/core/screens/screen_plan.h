@@ -9,7 +9,7 @@
 //   quick messages                                 features
 //                                                  who calls
 //                     (the middle stays free)
-//   left thumb        dialogue, menus      right thumb
+//   left thumb        dialogue     menus   right thumb
 //                     vehicle's gauges
 //
 //   make::Screen("Wanted", CanvasOrder::kDisplay).With(ScreenPlan::kStars(make::Row().With(...)))
@@ -53,7 +53,8 @@ struct ScreenPlan {
   static constexpr float kMargin = 32;
   static constexpr float kTouchSize = 96;  // the least height of what is pressed
   static constexpr float kRadarSize = 272;
-  static constexpr float kThumbWidth = 400;  // of each lower corner; what lies between them keeps clear of it
+  // Of the lower corners; what lies between them keeps clear of both. The mission is as wide as the left one.
+  static constexpr float kThumbWidth = 400, kRightThumbWidth = 516;
 
   // One column: radar, health, air, the nearest sight, the mission. GamePlayScreen has a slot for each.
   // Quick messages gather below its end.
@@ -76,7 +77,11 @@ struct ScreenPlan {
   static constexpr ScreenSpot kCaller{Place::RightTop, kMargin, 392};
   static constexpr ScreenSpot kCallerBesideRow{Place::RightTop, 516, 276};  // on a long phone, which is low
 
-  static constexpr ScreenSpot kMenu{Place::Bottom, 0, 104};
+  // What he is asked at the wheel, where the thumb of the pedals reaches it: on the features, which sleep then.
+  static constexpr ScreenSpot kRepair{Place::RightTop, kMargin, 272};
+
+  static constexpr ScreenSpot kMenu{Place::RightBottom, kRightThumbWidth,
+                                    104};  // beside the thumb that presses
   static constexpr ScreenSpot kDialogue{Place::Bottom, 0, 104};
   static constexpr ScreenSpot kVehicleGauges{Place::Bottom, 0, kMargin};
 };

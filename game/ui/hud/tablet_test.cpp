@@ -1,4 +1,4 @@
-// What has no room beside each other on a screen of 4:3.
+// What has no room beside each other on a screen of 4:3, or hardly any on a long phone.
 
 #include <gtest/gtest.h>
 
@@ -6,6 +6,7 @@
 #include "engine/content/content.h"
 #include "engine/testing/game_run.h"
 #include "engine/ui/box.h"
+#include "engine/ui/finger_rules.h"
 #include "engine/ui/ui.h"
 #include "game/core/screens/advert_room.h"
 #include "game/core/start/provider_container.h"
@@ -23,10 +24,12 @@
 #include "game/state/inventory/items.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/testing/fake_adverts.h"
+#include "game/testing/jobs/job_shift.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/shooter.h"
 #include "game/ui/menus/counter_menus.h"
 #include "game/ui/menus/mini_game_interaction_menu.h"
+#include "game/ui/menus/small_menus.h"
 #include "game/ui/menus/stand_ins.h"
 #include "game/ui/menus/vacancies_interaction_menu.h"
 
@@ -35,7 +38,8 @@ namespace {
 
 class TabletTest : public testing::Test {
  protected:
-  TabletTest() {
+  explicit TabletTest(int width = 1440)
+      : run([width](engine::EngineOptions& options) { options.width = width, options.height = 1080; }) {
     game::test::SavedGame save = game::test::SavedGame::Rich();
     save.items["items/pistol"] = 1, save.items["items/ammo_light"] = 100;
     save.held = "items/pistol";
@@ -55,10 +59,31 @@ class TabletTest : public testing::Test {
         << b.Right();
   }
 
-  engine::test::GameRun run{
-      [](engine::EngineOptions& options) { options.width = 1440, options.height = 1080; }};
+  engine::test::GameRun run;
   std::optional<game::test::Shooter> shooter;
   std::optional<game::test::FakeAdverts> adverts;
+
+  void ExpectMenusApart() {
+    using namespace stand_ins;
+    shooter->Fire();
+    Game().UIManager->menus.clear();  // or it shuts them, since he looks at nothing
+    auto expectRoom = [&]<class Thing>(AbstractInteractionMenuUi* menu, const std::string& name, Thing*) {
+      LookAt<Thing>(*menu);
+      run.Seconds(0.5);
+      ExpectApart((name + "/Window").c_str(), "Reload");
+      ExpectApart((name + "/Window").c_str(), "Status/Mission");
+      menu->Hide();
+      run.Seconds(0.5);
+    };
+    using scene::GameObjects;
+    expectRoom(GameObjects::GetSceneObject<FoodShopInteractionMenu>(), "FoodMenu", (FoodStall*)nullptr);
+    expectRoom(GameObjects::GetSceneObject<MiniGameInteractionMenu>(), "JobMenu", (Job*)nullptr);
+    expectRoom(GameObjects::GetSceneObject<VacanciesInteractionMenu>(), "JobBoard", (Board*)nullptr);
+  }
+};
+
+struct PhoneMenusTest : TabletTest {
+  PhoneMenusTest() : TabletTest(2400) {}
 };
 
 TEST_F(TabletTest, WhoReloadsAtACounterBuysNothing) {
@@ -72,22 +97,29 @@ TEST_F(TabletTest, WhoReloadsAtACounterBuysNothing) {
   EXPECT_EQ(Game().InventoryMachine->GetMoneyAmount(), money);
 }
 
-TEST_F(TabletTest, NoMenuOfJobsOrFoodLiesOnReloadOrTheMission) {
-  using namespace stand_ins;
-  shooter->Fire();
-  Game().UIManager->menus.clear();  // or it shuts them, since he looks at nothing
-  auto expectRoom = [&]<class Thing>(AbstractInteractionMenuUi* menu, const std::string& name, Thing*) {
-    LookAt<Thing>(*menu);
-    run.Seconds(0.5);
-    ExpectApart((name + "/Window").c_str(), "Reload");
-    ExpectApart((name + "/Window").c_str(), "Status/Mission");
-    menu->Hide();
-    run.Seconds(0.5);
+TEST_F(TabletTest, NoMenuOfJobsOrFoodLiesOnReloadOrTheMission) { ExpectMenusApart(); }
+TEST_F(PhoneMenusTest, NoMenuOfJobsOrFoodLiesOnReloadOrTheMission) { ExpectMenusApart(); }
+
+TEST_F(TabletTest, AThumbReachesWhatIsPressedInTheStreet) {
+  constexpr float kReach = 45;  // mm from the nearer side
+  auto expectNear = [&](const char* button) {
+    const engine::Rect at = Place(button);
+    const float away = std::min(at.x, engine::TheUi().ScreenSize().x - at.Right()) / engine::Millimetre();
+    EXPECT_LE(away, kReach) << button;
   };
-  using scene::GameObjects;
-  expectRoom(GameObjects::GetSceneObject<FoodShopInteractionMenu>(), "FoodMenu", (FoodStall*)nullptr);
-  expectRoom(GameObjects::GetSceneObject<MiniGameInteractionMenu>(), "JobMenu", (Job*)nullptr);
-  expectRoom(GameObjects::GetSceneObject<VacanciesInteractionMenu>(), "JobBoard", (Board*)nullptr);
+  shooter->Fire();
+  for (const char* button : {"Fire", "Reload", "Crouch"}) expectNear(button);
+  Game().UIManager->menus.clear();
+  auto& menu = *scene::GameObjects::GetSceneObject<SimpleInteractionMenu>();
+  stand_ins::LookAt<stand_ins::Lever>(menu);
+  run.Seconds(0.5);
+  expectNear("Use");
+  menu.Hide();
+  shooter.reset();
+  game::test::JobShift shift(run);
+  ASSERT_TRUE(shift.Take("units/ambulance")) << shift.driver.Where();
+  for (const char* button : {"AcceptCall", "RejectCall", "Reverse", "Siren", "Camera", "Reset"})
+    expectNear(button);
 }
 
 TEST_F(TabletTest, AnAdvertPushesNothingOntoTheMission) {

@@ -145,7 +145,7 @@ PropertyInteractionMenu& PropertyInteractionMenu::Build(Node& node) {
 }
 
 void PropertyInteractionMenu::FitInto(float room) {
-  FitBesideReload(room);
+  PanelMenu::FitInto(room);
   auto& tour = GetNode().FindBelow("Tour")->Require<engine::LayoutGroup>();
   tour.padding = {core::IsNarrowScreen() ? 12.0f : 36.0f, 0};
   tour.Mark();
@@ -161,6 +161,8 @@ bool PropertyInteractionMenu::TrySetInteraction(world::IMenuInteractable& intera
 // --- food --------------------------------------------------------------------------------------------------
 
 void ProductView::OnCreated() {
+  constexpr float kSmallest = 22;  // three cards stand side by side on a tablet
+  GetNode().FindBelow("Note")->Require<engine::Label>().SetSmallest(kSmallest);
   GetNode().Require<engine::Button>().OnClick.Add(this, [this] {
     if (_item) OnBuyEvent(*_item);
   });
@@ -194,12 +196,6 @@ FoodShopInteractionMenu& FoodShopInteractionMenu::Build(Node& node) {
     });
   }
   return self;
-}
-
-void FoodShopInteractionMenu::FitInto(float room) {
-  constexpr float kFromMission = 32;
-  const float besideReload = RoomBesideReload(room, kFromMission) + kBesideMission;
-  FitCards(std::min(room - kBesideDock, besideReload), kCard, 200);
 }
 
 bool FoodShopInteractionMenu::TrySetInteraction(world::IMenuInteractable& interactable) {

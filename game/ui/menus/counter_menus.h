@@ -34,7 +34,6 @@ class ShopInteractionMenu : public BuyingMenu {
 
  private:
   void RefreshButtons() override;
-  void FitInto(float room) override { FitBesideReload(room); }
 
   engine::Ref<engine::Image> _icon;
   engine::Ref<engine::Label> _count;
@@ -72,13 +71,12 @@ class FoodShopInteractionMenu : public PanelMenu {
  public:
   static constexpr int kMostProducts = 5;
   static constexpr engine::Vec2 kCard{280, 248};
-  static constexpr float kBesideDock = 66;  // units; on a narrow screen the shop's button reaches down to it
   static FoodShopInteractionMenu& Build(engine::Node& node);
   world::MenuType GetMenuType() const override { return world::MenuType::FoodShopInteraction; }
   bool TrySetInteraction(world::IMenuInteractable& interactable) override;
 
  private:
-  void FitInto(float room) override;
+  void FitInto(float room) override { FitCards(room, kCard, 190); }
 
   std::vector<ProductView*> _products;
   engine::Ref<world::IFoodShopInteraction> _interaction;

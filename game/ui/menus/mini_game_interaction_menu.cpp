@@ -80,7 +80,7 @@ bool MiniGameInteractionMenu::TrySetInteraction(world::IMenuInteractable& intera
 
 // On a narrow screen the pictures make way for ladder and title.
 void MiniGameInteractionMenu::FitInto(float room) {
-  const float width = RoomBesideReload(room, kBesideMission / 2);
+  const float width = room - kBesideMission;
   PanelMenu::FitInto(width);
   const bool isNarrow = width < kWidth;
   _mascotImage->GetNode().Parent()->SetActive(!isNarrow);

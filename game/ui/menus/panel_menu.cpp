@@ -6,7 +6,6 @@
 #include "engine/ui/ui.h"
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/keeps_markers_off.h"
-#include "game/core/screens/screen_plan.h"
 #include "game/core/screens/screen_shape.h"
 #include "game/ui/animation/shows.h"
 
@@ -40,7 +39,9 @@ void PanelMenu::BuildPanel(make::Element panel, std::vector<std::string> keyButt
 
 void PanelMenu::Open() {
   float width = engine::TheUi().SafeArea().width / GetNode().GetFirstBelow<engine::Canvas>(true)->Scale();
-  FitInto(width - 2 * core::ScreenPlan::kThumbWidth);
+  const core::ScreenSpot spot = Spot();
+  _panel->SetPlace(spot.place, {-spot.x, spot.y});
+  FitInto(width - core::ScreenPlan::kThumbWidth - spot.x);
   SetKeysFor(core::KeyFor::Sight);
   SetOpen(true);
 }
@@ -51,14 +52,11 @@ void PanelMenu::FitInto(float room) {
   if (!_panel->fitsWidth) _panel->SetSize({std::min(room, _fullWidth), _panel->Size().y});
 }
 
-float PanelMenu::RoomBesideReload(float room, float besides) {
-  constexpr float kReload = 116;  // units of the room, at its right end
-  const float right = core::IsNarrowScreen() ? kReload : besides;
-  _panel->SetPlace(core::ScreenPlan::kMenu.place, {(besides - right) / 2, core::ScreenPlan::kMenu.y});
-  return room - besides - right;
+core::ScreenSpot PanelMenu::Spot() const {
+  core::ScreenSpot spot = core::ScreenPlan::kMenu;
+  spot.x *= core::SizedForThumbs::Scale();
+  return spot;
 }
-
-void PanelMenu::FitBesideReload(float room) { PanelMenu::FitInto(RoomBesideReload(room)); }
 
 float PanelMenu::FitCards(float room, engine::Vec2 fullSize, float narrowest) {
   constexpr float kFrame = 2 * 24;

@@ -1,9 +1,10 @@
 #pragma once
-// What the menus have in common: a panel in the lower middle that pops up, and a way to use it with keys and
+// What the menus have in common: a panel beside the right thumb that pops up, and a way to use it with keys and
 // mouse. A menu with one button to press lets the interact key press it; any other frees the mouse.
 
 #include "engine/ui/make.h"
 #include "game/core/screens/pressed_by_key.h"
+#include "game/core/screens/screen_plan.h"
 #include "game/ui/menus/abstract_interaction_menu_ui.h"
 
 namespace ui {
@@ -20,7 +21,7 @@ class PanelMenu : public AbstractInteractionMenuUi {
 
  protected:
   // What a tall panel leaves of its room, to keep clear of the mission at the left.
-  static constexpr float kBesideMission = 2 * 40;
+  static constexpr float kBesideMission = 24;
 
   // Builds it below the menu's node, which is switched off. `keyButtons`: of which only one is seen, and pressed by the
   // key; none: the mouse is freed.
@@ -30,10 +31,7 @@ class PanelMenu : public AbstractInteractionMenuUi {
   void Close();
   // Before each opening: the width in units that is free between the thumbs. A wider panel is narrowed.
   virtual void FitInto(float room);
-  // On a narrow screen the panel moves to the left, so that it doesn't cover "Reload". What is left of the room, which also
-  // keeps `besides` free at each side.
-  float RoomBesideReload(float room, float besides = 0);
-  void FitBesideReload(float room);
+  virtual core::ScreenSpot Spot() const;
   // For a panel round a grid named "Cards": they shrink a little, then break into rows. Returns their width.
   float FitCards(float room, engine::Vec2 fullSize, float narrowest = 160);
 

@@ -4,6 +4,7 @@
 #include "engine/ui/finger_rules.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
+#include "game/core/screens/screen_shape.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
 #include "game/ui/widgets/buttons.h"
@@ -58,6 +59,12 @@ bool SimpleInteractionMenu::TrySetInteraction(world::IMenuInteractable& interact
   UpdateHold();
   Open();
   return true;
+}
+
+// On a tablet the menus' place is farther than a thumb reaches, but there is room above "Fire".
+core::ScreenSpot SimpleInteractionMenu::Spot() const {
+  constexpr core::ScreenSpot kAboveFire{Place::RightBottom, 24, 384};
+  return core::IsNarrowScreen() ? kAboveFire : PanelMenu::Spot();
 }
 
 void SimpleInteractionMenu::OnDisabled() {

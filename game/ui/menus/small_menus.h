@@ -17,6 +17,7 @@ class SimpleInteractionMenu : public PanelMenu {
   void OnDisabled() override;
 
  private:
+  core::ScreenSpot Spot() const override;
   bool IsHoldRequired() const { return _hold && _hold->IsHoldRequired(); }
   void UpdateHold();
   void OnClick();
@@ -36,7 +37,6 @@ class EventActionInteractionMenu : public PanelMenu {
   void OnUpdate() override { ShowRefreshTime(); }
 
  private:
-  void FitInto(float room) override { FitBesideReload(room); }
   void ShowRefreshTime();
   void OnClick();
 

@@ -25,9 +25,10 @@ using engine::Node;
 using minigames::LevelType;
 using world::IVacanciesInteraction;
 
-constexpr float kCardWidth = 300, kCardHeight = 184, kWordsHeight = 104, kLevelMargins = 14, kGap = 12;
-constexpr float kPlaceHeight = 100, kBesideRadar = 56;
-constexpr float kNarrow = 800;  // units; then the jobs stand in two rows, without pictures
+constexpr float kCardWidth = 300, kCardHeight = 184, kWordsHeight = 104, kLevelMargins = 14, kGap = 8;
+constexpr float kPlaceHeight = 100;
+// Units: below the first the jobs stand in two rows, without pictures, below the second the other places too.
+constexpr float kCompact = 960, kNarrow = 800;
 
 make::Element Card(const char* name, WordIDs title, const char* picture, const char* color) {
   return pieces::ItemCard(name, kCardWidth, kCardHeight, kWordsHeight).Do([=](Node& node) {
@@ -82,7 +83,7 @@ VacanciesInteractionMenu& VacanciesInteractionMenu::Build(Node& node) {
         })
         .With(make::Text("", "card title")
                   .Component<core::LocalisedText>(title)
-                  .Edge(engine::Place::Bottom, 44, {4, 0, 4, 10})
+                  .Edge(engine::Place::Bottom, 44, {0, 0, 0, 10})
                   .Align(engine::Place::Center)
                   .OneLine(18))
         .OnClick(then...);
@@ -105,7 +106,7 @@ VacanciesInteractionMenu& VacanciesInteractionMenu::Build(Node& node) {
 
 // It stays low, so that he sees where he stands.
 void VacanciesInteractionMenu::FitInto(float room) {
-  const float width = RoomBesideReload(room, kBesideRadar / 2) - 2 * 24;
+  const float width = room - kBesideMission - 2 * 24;
   const bool isNarrow = width < kNarrow;
   // There they would make the others too small; the phone has them too.
   for (const char* place : {"CarShop", "GunShop", "Inventory"})
@@ -113,13 +114,15 @@ void VacanciesInteractionMenu::FitInto(float room) {
   auto fit = [&](const char* grid, int columns, float height) {
     auto& group = GetNode().FindBelow(grid)->Require<engine::LayoutGroup>();
     group.columns = columns;
-    group.cell = {std::min((width + kGap) / float(columns) - kGap, kCardWidth), height};
+    const float widest = columns > 2 ? kCardWidth : width;
+    group.cell = {std::min((width + kGap) / float(columns) - kGap, widest), height};
     group.Mark();
     return group.cell.x;
   };
   fit("Places", isNarrow ? 2 : 4, kPlaceHeight);
-  const float words = fit("Cards", isNarrow ? 2 : 4, isNarrow ? 128 : kCardHeight) - kLevelMargins;
-  for (auto* card : GetNode().GetBelow<core::ItemCardView>(true)) card->icon->GetNode().SetActive(!isNarrow);
+  const bool isCompact = width < kCompact;
+  const float words = fit("Cards", isCompact ? 2 : 4, isCompact ? 128 : kCardHeight) - kLevelMargins;
+  for (auto* card : GetNode().GetBelow<core::ItemCardView>(true)) card->icon->GetNode().SetActive(!isCompact);
   for (LevelingWidget* widget : GetNode().GetBelow<LevelingWidget>(true)) {
     for (Node* part : {&widget->GetNode(), widget->GetNode().Find("Experience")}) {
       auto& box = part->Require<engine::Box>();

@@ -7,6 +7,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/screen_shape.h"
 #include "game/core/screens/top_message.h"
 #include "game/core/settings/settings_provider.h"
 #include "game/core/start/provider_container.h"
@@ -124,10 +125,11 @@ const scene::ScenePart part("WeaponHud", [](scene::SceneBuild& build) {
   Node& display =
       make::Layer("Weapon display")
           .With(make::Icon("weapons/crosshair", 68).Named("Crosshair").Center().Keep(hud.crosshair),
-                ui::AmmoRechargeWidget::Make("BuyAmmunition")
-                    .At(Place::RightBottom, 400, 152)
-                    .Keep(hud.ammoWidget)
-                    .Hidden(),
+                make::Layer("Thumbs").Component<core::SizedForThumbs>().With(
+                    ui::AmmoRechargeWidget::Make("BuyAmmunition")
+                        .At(Place::RightBottom, 400, 152)
+                        .Keep(hud.ammoWidget)
+                        .Hidden()),
                 kPlace(ItemPanel(hud.FPItemInfoUI)))
           .Build(touch.Parent());
 

@@ -10,6 +10,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/screen_shape.h"
 #include "game/core/text/word_ids.h"
 #include "game/player/hud/settings_key.h"
 #include "game/player/hud/ui_manager.h"
@@ -87,7 +88,8 @@ Element Trigger(const char* name, const char* icon, const char* key, float size,
 
 Element Stick(Controls& c, const char* name, const char* icon, const char* keys,
               std::function<void(Vec2)> steer) {
-  return make::Joystick(name, 260).Size(560, 480).At(Place::LeftBottom).Do([=, &c](Node& node) {
+  return make::Joystick(name, 260).Size(560, 0).At(Place::LeftBottom).Do([=, &c](Node& node) {
+    node.Require<engine::Box>().SetAnchors({}, {0, 0.5f});
     auto& stick = node.Require<engine::Joystick>();
     stick.takesKeys = false;
     stick.base->SetPosition({-56, -48});
@@ -238,7 +240,7 @@ Element Weapons(VehicleScreen& screen, Controls& c) {
           .Keep(screen.firePrimaryButton)
           .Do([&screen](Node& node) {
             screen.secondaryFireNeighbours.emplace_back(
-                node.AddComponent<ui::ShiftableControl>(Vec2(-160, -48)));
+                node.AddComponent<ui::ShiftableControl>(Vec2(-140, -40)));
           }),
       Pedal("FireSecondary", "fire", "T", 120, [&c](bool held) { c.SetSecondaryFire(held); })
           .At(Place::RightBottom, 200, 368)
@@ -293,10 +295,7 @@ Element SmallButtons(VehicleScreen& screen, CarUIClass& dashboard) {
     corner == Place::LeftBottom ? row.With(outer, inner) : row.With(inner, outer);
     return row.At(corner, kReach, core::ScreenPlan::kMargin);
   };
-  // What the display shows between them.
-  auto gauges = Element("Gauges").Size(256, 128).Component<core::KeepsMarkersOff>();
   return make::Layer().With(
-      core::ScreenPlan::kVehicleGauges(gauges),
       // It stops the car: not where somebody in a hurry sounds the horn.
       beside(Place::LeftBottom, radio, Tap("Reset", "reload", "G", Hub::ResetVehicle)),
       beside(Place::RightBottom, signal, Tap("Camera", "camera", "C", Hub::SwitchCamera)));
@@ -312,10 +311,15 @@ const scene::ScenePart part("VehicleScreen", [](scene::SceneBuild& build) {
   node.AddComponent<player::SettingsKey>([&game = build.game] { game.UIManager->OpenSettings(); });
   CarUIClass& dashboard = build.game.Bindings<player::PlayerRig>().vehicleCamera->carUI;
   make::Screen("Driving", core::CanvasOrder::kControls)
-      .With(CarControls(screen, controls), HelicopterControls(screen, controls),
-            PlaneControls(screen, controls), RobotControls(screen, controls),
-            DragonControls(screen, controls), Weapons(screen, controls), WaysOut(screen, controls, dashboard),
-            Dial(dashboard), SmallButtons(screen, dashboard), TakeOffTip::Make().Keep(screen.takeOffTip))
+      .With(make::Layer("Thumbs").Component<core::SizedForThumbs>().With(
+                CarControls(screen, controls), HelicopterControls(screen, controls),
+                PlaneControls(screen, controls), RobotControls(screen, controls),
+                DragonControls(screen, controls), Weapons(screen, controls), Dial(dashboard),
+                SmallButtons(screen, dashboard)),
+            // What the display shows between them.
+            core::ScreenPlan::kVehicleGauges(
+                Element("Gauges").Size(256, 128).Component<core::KeepsMarkersOff>()),
+            WaysOut(screen, controls, dashboard), TakeOffTip::Make().Keep(screen.takeOffTip))
       .Build(node);
 });
 
