@@ -14,7 +14,8 @@ namespace {
 class AmbulanceScreen final : public CallJobScreen {
  public:
   void Build() {
-    BuildDisplay(LevelType::Ambulance, ui::RibbonColors::kDanger, {CallButtons()}, {RepairBanner()});
+    BuildDisplay(LevelType::Ambulance, ui::RibbonColors::kDanger,
+                 {AtTheWheel({RepairBanner(), CallButtons()})});
   }
 
   void Init(scene::GamePlayHandler& game) {

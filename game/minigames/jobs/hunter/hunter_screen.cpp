@@ -22,7 +22,8 @@ class HunterScreen final : public CallJobScreen {
             .Hidden()
             .Keep(_targets.node)
             .Keep(_hunterTargets);
-    BuildDisplay(LevelType::Hunter, ui::RibbonColors::kPolice, {CallButtons()}, {RepairBanner(), targets});
+    BuildDisplay(LevelType::Hunter, ui::RibbonColors::kPolice,
+                 {AtTheWheel({RepairBanner(), CallButtons()}), targets});
   }
 
   void Init(scene::GamePlayHandler& game) {

@@ -29,7 +29,7 @@ class KitchenScreen final : public JobScreen {
   void Build() {
     auto recipe = ScreenPlan::kVehicleGauges(KitchenRecipe::Make()).Hidden().Keep(_recipe.node);
     auto cooking = ScreenPlan::kVehicleGauges(KitchenCookingSlider::Make()).Hidden().Keep(_cooking.node);
-    BuildDisplay(LevelType::Kitchen, ui::RibbonColors::kDanger, {},
+    BuildDisplay(LevelType::Kitchen, ui::RibbonColors::kDanger,
                  {recipe.Keep(_recipeView), cooking.Keep(_cookingView), LeaveWarning()});
     _orderSound = AddSound("jobs/order");
   }

@@ -3,10 +3,12 @@
 #include "engine/engine.h"
 #include "engine/feedback/feedback.h"
 #include "engine/ui/finger_rules.h"
+#include "game/core/screens/keeps_markers_off.h"
 #include "game/core/screens/new_to_fingers.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/screen_shape.h"
 #include "game/core/screens/top_message.h"
 #include "game/core/text/strings.h"
 #include "game/core/text/word_ids.h"
@@ -37,16 +39,21 @@ make::Element DrivingJobScreen::RepairBanner() {
                    .OnClick(this, &DrivingJobScreen::OnRepairDiscountClicked)
                    .Component<engine::PressedAtRest>()
                    .Keep(_repairDiscountButton);
-  auto strip = make::Row(20).Across(engine::LayoutGroup::Align::Center);
-  strip.With(pieces::Badge("driving/wrench", "danger", 72), pieces::Word(WordIDs::vehicle_repair, "heading"),
+  auto strip = make::Row(12).Across(engine::LayoutGroup::Align::Center);
+  strip.With(pieces::Badge("driving/wrench", "danger", 72),
+             pieces::Word(WordIDs::vehicle_repair, "heading").FontSize(34).OneLine(28),
              core::WithKey(pay, "Repair"), watch);
-  return core::ScreenPlan::kToasts(pieces::Plate("RepairOffer", "panel"))
-      .Pad({24, 16})
+  return pieces::Plate("RepairOffer", "panel")
+      .Pad({16, 12})
       .With(strip)
       .Hidden()
-      .Component<core::TopMessage>(core::TopRank::Lasting)
+      .Component<core::KeepsMessagesLeft>()
       .Component<core::NewToFingers>()
       .Keep(_repair.node);
+}
+
+make::Element DrivingJobScreen::AtTheWheel(const std::vector<make::Element>& parts) {
+  return core::ScreenPlan::kRepair(make::Column(0).Across(engine::LayoutGroup::Align::End)).Add(parts);
 }
 
 void DrivingJobScreen::Init(scene::GamePlayHandler& game, VehicleJobState& state,
@@ -106,12 +113,26 @@ void DrivingJobScreen::Repair(int price, PaymentType type) {
 // --- calls ---
 
 make::Element CallJobScreen::CallButtons() {
-  auto reject = pieces::WordButton("RejectCall", WordIDs::call_reject, "danger").Grow();
-  auto accept = pieces::WordButton("AcceptCall", WordIDs::call_accept, "confirm", "phone").Grow();
+  auto reject = pieces::WordButton("RejectCall", WordIDs::call_reject, "danger");
+  auto accept = pieces::WordButton("AcceptCall", WordIDs::call_accept, "confirm", "phone");
   accept.With(make::Bar("AutoAccept", "text").Edge(engine::Place::Bottom, 8, {20, 12}).Keep(_acceptProgress));
-  return make::Row(24).With(
-      core::WithKey(reject, "RejectCall").OnClick(this, &CallJobScreen::OnRejectClicked),
-      core::WithKey(accept, "AcceptCall").OnClick(this, &CallJobScreen::OnAcceptClicked));
+  const bool isNarrow = core::IsNarrowScreen();  // a thumb reaches half as far there
+  auto answers = isNarrow ? make::Column(16) : make::Row(16);
+  answers.With(core::WithKey(reject, "RejectCall").OnClick(this, &CallJobScreen::OnRejectClicked),
+               core::WithKey(accept, "AcceptCall").OnClick(this, &CallJobScreen::OnAcceptClicked));
+  if (isNarrow) answers.Width(272);
+  return answers.Named("CallAnswers")
+      .Pad({0, 24, 0, 0})  // not close below the way out
+      .Hidden()
+      .Component<core::KeepsMarkersOff>()
+      .Component<core::NewToFingers>()
+      .Component<engine::PressedAtRest>()
+      .Keep(_buttons.node);
+}
+
+void CallJobScreen::PrepareElements() {
+  DrivingJobScreen::PrepareElements();
+  _buttons.HideAtOnce();
 }
 
 void CallJobScreen::InitCalls(services::AdvertsProvider& adverts, Answers answers) {
@@ -123,6 +144,7 @@ void CallJobScreen::InitCalls(services::AdvertsProvider& adverts, Answers answer
 void CallJobScreen::ShowCall(const std::string& title, const Order& drive, float expireTime) {
   FillCard(title, Describe(drive), drive);
   _card.Show();
+  _buttons.Show();
   _ringing->PlayFeedbacks();
   _autoAcceptTween = engine::TheTweens().Run(this, [this](float share) { _acceptProgress->SetValue(share); },
                                              {.duration = expireTime * kAutoAcceptShare,
@@ -132,6 +154,7 @@ void CallJobScreen::ShowCall(const std::string& title, const Order& drive, float
 
 void CallJobScreen::HideCall() {
   _card.Hide();
+  _buttons.Hide();
   _ringing->StopFeedbacks();
   _autoAcceptTween.Stop();
 }

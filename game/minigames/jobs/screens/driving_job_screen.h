@@ -17,6 +17,8 @@ namespace minigames {
 class DrivingJobScreen : public JobScreen {
  protected:
   engine::make::Element RepairBanner();
+  // Below each other, where the thumb of the pedals reaches them.
+  static engine::make::Element AtTheWheel(const std::vector<engine::make::Element>& parts);
   void Init(scene::GamePlayHandler& game, VehicleJobState& state, core::PaymentService repair);
   // With `onlyInside` the offer shows only while he sits in the vehicle.
   void OfferRepairs(bool onlyInside);
@@ -54,6 +56,7 @@ class CallJobScreen : public DrivingJobScreen {
   };
   engine::make::Element CallButtons();
   void InitCalls(services::AdvertsProvider& adverts, Answers answers);
+  void PrepareElements() override;
   void ShowCall(const std::string& title, const Order& drive, float expireTime);
   void HideCall();
 
@@ -63,6 +66,7 @@ class CallJobScreen : public DrivingJobScreen {
 
   services::AdvertsProvider* _advertsProvider = nullptr;
   Answers _answers;
+  Popup _buttons;
   engine::Ref<engine::Slider> _acceptProgress;
   engine::Ref<engine::FeedbackPlayer> _ringing;
   engine::Tween _autoAcceptTween;

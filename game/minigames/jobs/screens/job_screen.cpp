@@ -34,7 +34,7 @@ Node& AddJobScreenNode(scene::SceneBuild& build, const char* name) {
 }
 
 void JobScreen::BuildDisplay(LevelType levelType, const ui::RibbonColors& colors,
-                             std::vector<make::Element> belowCard, std::vector<make::Element> others) {
+                             const std::vector<make::Element>& others) {
   auto level = core::pieces::Plate("Level", "message")
                    .Pad({16, 6, 16, 10})
                    .At(Place::RightBottom, 24, 12)
@@ -49,12 +49,12 @@ void JobScreen::BuildDisplay(LevelType levelType, const ui::RibbonColors& colors
   logo.With(ui::Ribbon(colors, 28),
             make::Picture("Mascot", 144, 144).At(Place::LeftBottom, 12, 6).Keep(_mascot), title.Keep(_title),
             level);
-  auto card = make::Column(16)
+  auto card = make::Column()
                   .Named("OrderCard")
                   .Hidden()
                   .Component<core::TopMessage>(core::TopRank::Order)
-                  .Keep(_card.node);
-  card.With(ui::StartOrderInfoWidget::Make().Keep(_startOrderInfoWidget)).Add(belowCard);
+                  .Keep(_card.node)
+                  .With(ui::StartOrderInfoWidget::Make().Keep(_startOrderInfoWidget));
 
   make::Screen("Display", core::CanvasOrder::kMenus)
       .Hidden()

@@ -43,9 +43,9 @@ class JobScreen : public engine::Component, public scene::IPausable {
   bool IsPaused() const override;
 
  protected:
-  // `belowCard`: what lies under the card and comes and goes with it; `others`: the rest of this job's display.
+  // `others`: the rest of this job's display.
   void BuildDisplay(LevelType levelType, const ui::RibbonColors& colors,
-                    std::vector<engine::make::Element> belowCard, std::vector<engine::make::Element> others);
+                    const std::vector<engine::make::Element>& others);
   void Init(scene::GamePlayHandler& game, core::MiniGameType type);
   template <class State>
   void Follow(State& state) {

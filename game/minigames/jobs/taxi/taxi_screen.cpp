@@ -16,7 +16,7 @@ namespace {
 class TaxiScreen final : public DrivingJobScreen {
  public:
   void Build() {
-    BuildDisplay(LevelType::Taxi, ui::RibbonColors::kGold, {}, {RepairBanner()});
+    BuildDisplay(LevelType::Taxi, ui::RibbonColors::kGold, {AtTheWheel({RepairBanner()})});
     _orderSound = AddSound("jobs/order");
   }
 

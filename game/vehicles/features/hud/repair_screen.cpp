@@ -34,12 +34,10 @@ void RepairScreen::Build() {
                    .OnClick(this, [this] { OnDiscountButtonClicked(); })
                    .Component<engine::PressedAtRest>()
                    .Keep(_repairDiscountButton);
-  // Below the ways out, which he needs now, and on the features, which sleep at the wheel.
-  const core::ScreenSpot spot{engine::Place::RightTop, core::ScreenPlan::kMargin, 272};
   engine::Ref<Node> strip;
   make::Screen("Repair offer", core::CanvasOrder::kMenus)
       .With(
-          spot(pieces::Plate("Strip", "panel"))
+          core::ScreenPlan::kRepair(pieces::Plate("Strip", "panel"))
               .Pad({16, 12})
               .Component<core::KeepsMessagesLeft>()
               .Component<core::NewToFingers>()
