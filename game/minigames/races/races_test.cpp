@@ -175,6 +175,10 @@ TEST_F(RacesTest, HeWalksInWinsIsPaidAndTheNextTrackOpens) {
   racer.WaitFor(Racing);
   EXPECT_EQ(stunts, 0) << "being set down on the grid is no jump";
   ASSERT_TRUE(racer.Race(140)) << racer.driver.Where();
+  const engine::Rect results =
+      game.WaitForElement("RacesScreen/RightPanel").Require<engine::Box>().ScreenRect();
+  EXPECT_LE(results.Right(), game.WaitForElement("Gas").Require<engine::Box>().ScreenRect().x)
+      << "his thumb goes on there";
   const RaceResult result = *racer.Session().Result();
   EXPECT_EQ(result.Position, 1);
   EXPECT_GE(racer.Session().GetStandings().back().PassedGates, 3) << "the opponents find their way too";

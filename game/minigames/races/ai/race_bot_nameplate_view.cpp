@@ -1,8 +1,11 @@
 #include "game/minigames/races/ai/race_bot_nameplate_view.h"
 
+#include <algorithm>
+
 #include "engine/base/rng.h"
 #include "engine/engine.h"
 #include "game/core/assets/instantiate.h"
+#include "game/core/screens/keeps_markers_off.h"
 #include "game/core/screens/pieces.h"
 #include "game/minigames/races/ai/races_participants_config.h"
 #include "game/npc/units/car_unit.h"
@@ -18,7 +21,7 @@ void BuildNameplate(engine::Node& node) {
   auto& view = node.AddComponent<RaceBotNameplateView>();
   node.AddComponent<ui::CameraFacedSticker>();
   ui::FacingSheet("Plate", 360, 64, 0.011f)
-      .With(make::Row(12).Center().With(
+      .With(make::Row(12).Named("Words").Center().Component<engine::CanvasGroup>().With(
           make::Text("", "hud").Tint("accent").FontSize(44).Keep(view.positionText),
           make::Text("", "hud").Keep(view.nicknameText)))
       .Build(node);
@@ -45,6 +48,15 @@ const std::string& RaceBotNameplateView::Nickname() const { return nicknameText-
 
 void RaceBotNameplateView::SetPosition(int position) {
   if (std::exchange(_position, position) != position) positionText->SetText(std::to_string(position));
+}
+
+void RaceBotNameplateView::OnLateUpdate() {
+  if (!_words) _words = GetNode().FindBelow("Words")->Require<engine::CanvasGroup>();
+  const engine::Rect own = _words->GetNode().Require<engine::Box>().ScreenRect();
+  const bool isCovered = std::ranges::any_of(core::KeepsMarkersOff::Places(), [&](engine::Rect part) {
+    return own.x < part.Right() && part.x < own.Right() && own.y < part.Top() && part.y < own.Top();
+  });
+  _words->alpha = isCovered ? 0 : 1;
 }
 
 void RaceBotNameplateView::Release() { GetNode().Destroy(); }

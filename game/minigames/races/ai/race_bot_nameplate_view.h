@@ -6,6 +6,7 @@
 #include "engine/scene/component.h"
 
 namespace engine {
+class CanvasGroup;
 class Label;
 }  // namespace engine
 namespace npc {
@@ -29,8 +30,13 @@ class RaceBotNameplateView : public engine::Component {
   void SetPosition(int position);
   void Release();
 
+  // Behind the list of places, or a button, it would run through what is written there.
+  void OnLateUpdate() override;
+  int UpdateOrder() const override { return 2001; }  // after the sticker has turned it
+
  private:
   int _position = 0;
+  engine::Ref<engine::CanvasGroup> _words;
 };
 
 }  // namespace minigames

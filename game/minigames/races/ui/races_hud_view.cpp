@@ -5,6 +5,7 @@
 #include "engine/feedback/feedback.h"
 #include "engine/ui/ui_tweens.h"
 #include "game/core/screens/frees_cursor.h"
+#include "game/core/screens/keeps_markers_off.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
@@ -72,6 +73,7 @@ Element RacesHudView::Make() {
           .Keep(_turn)
           .With(make::Row(12).With(make::Icon("next", 88).Tint("accent").Keep(_turnDirection),
                                    make::Text("", "title").Width(164).OneLine(28).Keep(_turnDistance)));
+  const engine::Vec2 abovePedals = engine::Vec2(ScreenPlan::kThumbWidth, 320) * core::SizedForThumbs::Scale();
   auto recover = pieces::WordButton("Recover", WordIDs::races_recover, "primary", "reload")
                      .With(pieces::KeyHint("G").At(Place::Top, 0, -20));
   return make::Layer("RaceHud").Hidden().Keep(Root).With(
@@ -80,6 +82,7 @@ Element RacesHudView::Make() {
           .Pad({18, 10})
           .At(Place::LeftTop, ScreenPlan::kMargin, ScreenPlan::kMargin)
           .With(make::Text("", "message").Keep(_standings))
+          .Component<core::KeepsMarkersOff>()
           .Keep(_standingsPlate),
       Warning("MissedCheckpoint", pieces::Word(WordIDs::races_missed_checkpoint, "heading").Tint("accent"))
           .Keep(_missedCheckpoint),
@@ -95,7 +98,7 @@ Element RacesHudView::Make() {
           .Center(kCountdown.x, kCountdown.y)
           .Hidden()
           .Keep(_countdown),
-      recover.At(Place::Bottom, 0, core::IsNarrowScreen() ? 384 : 220)
+      recover.At(Place::RightBottom, abovePedals.x, abovePedals.y)
           .Hidden()
           .OnClick(this, [this] { OnRecoverEvent(); })
           .Keep(_recover),

@@ -7,6 +7,7 @@
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/screen_shape.h"
 #include "game/core/screens/windows/takes_menu_key.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
@@ -41,7 +42,8 @@ Self::RacesUIController(RaceMenuLinks links, map::MiniMapModule* miniMap, player
   auto panel = make::Panel("RightPanel", "window")
                    .Width(kPanelWidth)
                    .Gap(16)
-                   .At(engine::Place::Right, core::ScreenPlan::kMargin)
+                   // It comes up at the wheel: his thumb goes on where the pedals are.
+                   .At(engine::Place::Right, core::ScreenPlan::kThumbWidth * core::SizedForThumbs::Scale())
                    .Hidden()
                    .Component<engine::CanvasGroup>()
                    .Keep(_interaction)
