@@ -88,8 +88,8 @@ void BuildSettingsScreen(engine::Node& node) {
   auto& screen = node.AddComponent<SettingsScreen>();
   auto header = make::Row().With(Word(WordIDs::settings_title, "title"), make::Space(), Tabs(screen));
   auto footer =
-      make::Row().With(make::Text("", "small").Keep(screen.version), make::Space(),
-                       pieces::WordButton("Quit", WordIDs::settings_menu, "danger").Keep(screen.quitButton),
+      make::Row().With(pieces::WordButton("Quit", WordIDs::settings_menu, "danger").Keep(screen.quitButton),
+                       make::Text("", "small").Keep(screen.version), make::Space(),
                        WithKeyCap(pieces::WordButton("Close", WordIDs::settings_continue, "primary"), "Esc")
                            .OnClick(&screen, &SettingsScreen::Close));
   make::Screen("Settings", CanvasOrder::kSettings)

@@ -1,9 +1,15 @@
 #include "game/map/guides/navigation_arrow.h"
 
+#include <algorithm>
+
+#include "engine/engine.h"
+#include "engine/render/cameras/camera.h"
 #include "engine/scene/node.h"
+#include "engine/ui/ui.h"
 #include "game/core/base/easing.h"
 #include "game/core/base/tags_layers.h"
 #include "game/player/player_handler.h"
+#include "game/ui/world/keeps_arrow_off.h"
 
 namespace map {
 
@@ -12,6 +18,15 @@ using core::EasingName;
 using engine::Vec3;
 
 constexpr float kTip = 55;  // degrees
+
+static float SizeBeforeTexts(Vec3 arrow) {
+  constexpr float kCovers = 0.045f, kClear = 0.08f;  // of the screen's height
+  const engine::Camera* camera = engine::Camera::Main();
+  if (!camera) return 1;
+  const Vec3 at = camera->ToScreen(arrow);
+  const float away = ui::KeepsArrowOff::DistanceFrom({at.x, at.y}, *camera) / engine::TheUi().ScreenSize().y;
+  return engine::Clamp01(engine::InverseLerp(kCovers, kClear, away));
+}
 
 float NavigationArrow::SizeBefore(Vec3 toTarget, Vec3 toArrow, bool drives) {
   const float tall = drives ? 5.6f : 1.8f, near = drives ? 45 : 20, far = near + (drives ? 10 : 5);  // metres
@@ -63,6 +78,7 @@ void NavigationArrow::LateUpdateFrame() {
   model->layer = drives ? GetNode().layer : kHandsLayer;
   const Vec3 eye = camera->Position();
   float size = _followed ? SizeBefore(_followed->Position() - eye, GetNode().Position() - eye, drives) : 1;
+  size = std::min(size, SizeBeforeTexts(GetNode().Position()));
   model->SetLocalScale(Vec3::One() * (offset.z * size));
   const Vec3 way = GetNode().Forward();
   if (way.Flat().Length() > 0.1f) model->SetRotation(Lean(way, camera->Rotation() * Vec3::Right()));

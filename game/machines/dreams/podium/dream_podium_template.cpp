@@ -10,6 +10,7 @@
 #include "game/map/targets/radar_place_data.h"
 #include "game/map/targets/radar_target.h"
 #include "game/ui/world/camera_faced_sticker.h"
+#include "game/ui/world/keeps_arrow_off.h"
 #include "game/world/city/pieces/prop_node.h"
 
 namespace machines {
@@ -61,11 +62,13 @@ void BuildPodium(Node& node) {
                 .Align(engine::Place::Bottom)
                 .With(make::Text("", "hud")
                           .Component<core::LocalisedText>(core::WordIDs::dream_machine_title)
+                          .Component<ui::KeepsArrowOff>()
                           .FontSize(56)
                           .Width(600)
                           .Align(engine::Place::Center)
                           .Keep(view.title),
                       make::Title("", "shout")
+                          .Component<ui::KeepsArrowOff>()
                           .FontSize(72)
                           .Width(600)
                           .Align(engine::Place::Center)
