@@ -22,9 +22,9 @@ using Self = BaseNotificationPresenter;
 using Align = engine::LayoutGroup::Align;
 
 void Self::Show(engine::Node& list, core::IconScope& icons, float lifetime, float hideDuration) {
-  // Between the weapon's arrows and, on a long phone, the mission.
+  // Between the weapon's arrows, or an offer beside them, and the mission.
   const bool isNarrow = core::IsNarrowScreen() || core::IsLongPhone();
-  const float width = isNarrow ? 416 : 460;
+  const float width = core::IsNarrowScreen() ? 360 : isNarrow ? 416 : 460;
   auto words = make::Column(6).Width(width).With(make::Text(_message.text, "card title").Named("Said"));
   auto rewards = make::Row(24);
   const std::vector<Reward> all = GetRewards();

@@ -151,9 +151,10 @@ void QuickMessages::OnLateUpdate() {
   constexpr core::ScreenSpot kCorner = core::ScreenPlan::kStatus;
   const float scale = engine::Canvas::Scale(), height = engine::TheUi().ScreenSize().y;
   float used = kCorner.y;
-  // The display's column, or that of a race.
+  // The display's column, which ends with what is rented on a narrow screen, or that of a race.
+  engine::Node* rents = core::IsNarrowScreen() ? engine::TheUi().FindElement("Rents") : nullptr;
   for (const engine::Node* column :
-       {below ? &below->GetNode() : nullptr, engine::TheUi().FindElement("Standings")}) {
+       {below ? &below->GetNode() : nullptr, rents, engine::TheUi().FindElement("Standings")}) {
     if (!column) continue;
     const engine::Node* map = column->Find("Radar");  // its pictures reach out of its frame
     for (auto* part : column->GetBelow<engine::Graphic>()) {

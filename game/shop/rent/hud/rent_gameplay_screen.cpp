@@ -237,14 +237,13 @@ class HelpSpot : public engine::Component {
   float _advert = 0;   // units
 };
 
-// Beside the radar, or below the mission where a long phone has that there. On a narrow screen messages reach the radar:
-// there they stand between it and the stars, and below an advert.
+// Beside the radar, or below the mission where a long phone has that there. On a narrow screen stars and messages reach the
+// radar: there the bar ends the column below it, and the extension, an advert, keeps its place above them.
 class RentsSpot : public engine::Component {
  public:
   void OnUpdate() override {
     const bool isNarrow = core::IsNarrowScreen();
-    engine::Vec2 spot(ScreenPlan::kMargin + ScreenPlan::kRadarSize + 12,
-                      isNarrow ? 24 + core::AdvertRoom::Pixels / engine::Canvas::Scale() : 168);
+    engine::Vec2 spot(ScreenPlan::kMargin + ScreenPlan::kRadarSize + 12, 168);
     if (!_status) _status = engine::TheUi().FindElement("Status");
     engine::Node* mission = _status && core::IsLongPhone() ? _status->FindBelow("Mission") : nullptr;
     if (mission && mission->IsActive()) {
@@ -252,8 +251,19 @@ class RentsSpot : public engine::Component {
       spot.x = 424;  // the nearest sight stands left of it
       spot.y = std::max(spot.y, (engine::TheUi().ScreenSize().y - end) / engine::Canvas::Scale() + 12);
     }
-    if (spot == std::exchange(_spot, spot)) return;
+    engine::Vec2 aside;  // from the bar to the extension
+    if (isNarrow && _status) {
+      const float end = _status->Require<engine::Box>().ScreenRect().y, scale = engine::Canvas::Scale();
+      const float top = (engine::TheUi().ScreenSize().y - end) / scale + 12;
+      aside = {spot.x - ScreenPlan::kMargin, top - 24 - core::AdvertRoom::Pixels / scale};
+      spot = {ScreenPlan::kMargin, top};
+    }
+    if (spot == _spot && aside == _aside) return;
+    _spot = spot, _aside = aside;
     GetNode().Require<engine::Box>().SetPlace(Place::LeftTop, {spot.x, -spot.y});
+    auto& extension = GetNode().Find("ExtendRent")->Require<engine::Box>();
+    extension.ignoresGroup = isNarrow;
+    extension.SetPlace(Place::LeftTop, aside);
     auto& bar = GetNode().Find("Rent")->Require<engine::Box>();
     bar.SetSize({isNarrow ? 200.0f : 248.0f, bar.Size().y});
   }
@@ -261,7 +271,7 @@ class RentsSpot : public engine::Component {
 
  private:
   engine::Ref<engine::Node> _status;
-  engine::Vec2 _spot;
+  engine::Vec2 _spot, _aside;
 };
 
 // Bar and extension. Help against the police stands above all that thumbs do in a fight, beside the
