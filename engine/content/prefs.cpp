@@ -3,6 +3,7 @@
 #include <fcntl.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <cstring>
 #include <filesystem>
@@ -99,7 +100,10 @@ Preferences::Preferences(std::string folder) : _folder(std::move(folder)) {
   std::filesystem::create_directories(_folder, error);
   const bool isDamaged = IsThere(_folder + kFile);
   if (isDamaged) {
-    if (Read(_folder + kFile)) return;
+    if (Read(_folder + kFile, _values)) {
+      _before.open(_folder + kOldFile, std::ios::binary);
+      return;
+    }
     log::Warning(
         "[Preferences] The stored preferences are damaged and kept aside; the state before them is used, if "
         "any.");
@@ -107,7 +111,7 @@ Preferences::Preferences(std::string folder) : _folder(std::move(folder)) {
   }
   if (!IsThere(_folder + kOldFile)) {
     _isLost = isDamaged;
-  } else if (!Read(_folder + kOldFile)) {
+  } else if (!Read(_folder + kOldFile, _values)) {
     _isLost = true;
     log::Warning(
         "[Preferences] The state before them is damaged too. Both are kept aside, and a new game begins.");
@@ -115,13 +119,19 @@ Preferences::Preferences(std::string folder) : _folder(std::move(folder)) {
   }
 }
 
-bool Preferences::Read(const std::string& path) {
+bool Preferences::Read(const std::string& path, Values& values) {
   std::ifstream file(path, std::ios::binary);
   if (!file || std::filesystem::is_directory(path)) {
     throw IoError("The saved game " + path + " cannot be opened: " + std::strerror(file ? EISDIR : errno) +
                   ". It is left as it is, and no new game begins over it.");
   }
-  std::string text(std::filesystem::file_size(path), '\0');
+  return Read(path, file, values);
+}
+
+bool Preferences::Read(const std::string& path, std::ifstream& file, Values& values) {
+  file.seekg(0, std::ios::end);
+  std::string text(size_t(std::max<std::streamoff>(0, file.tellg())), '\0');
+  file.seekg(0);
   file.read(text.data(), long(text.size()));
   text.resize(size_t(file.gcount()));
   try {
@@ -129,9 +139,9 @@ bool Preferences::Read(const std::string& path) {
     if (!json.IsMap()) return false;
     for (auto& [key, value] : json.Members()) {
       if (value.IsText()) {
-        _values[key] = value.TakeText();
+        values[key] = value.TakeText();
       } else {
-        _values[key] = value.AsInt();
+        values[key] = value.AsInt();
       }
     }
     return true;
@@ -160,6 +170,15 @@ std::string Preferences::GetText(const std::string& key, const std::string& fall
 const std::string* Preferences::FindText(const std::string& key) const {
   auto found = _values.find(key);
   return found == _values.end() ? nullptr : std::get_if<std::string>(&found->second);
+}
+
+const std::string* Preferences::FindTextBefore(const std::string& key) {
+  if (_before.is_open()) {
+    Read(_folder + kOldFile, _before, _valuesBefore);
+    _before.close();
+  }
+  auto found = _valuesBefore.find(key);
+  return found == _valuesBefore.end() ? nullptr : std::get_if<std::string>(&found->second);
 }
 
 void Preferences::Set(const std::string& key, int64_t value) {

@@ -3,6 +3,7 @@
 // Commit writes the whole file. A kill at any moment leaves the old or the new state, never half a file.
 
 #include <cstdint>
+#include <fstream>
 #include <map>
 #include <string>
 #include <variant>
@@ -23,6 +24,8 @@ class Preferences {
   int64_t GetInt(const std::string& key, int64_t fallback = 0) const;
   std::string GetText(const std::string& key, const std::string& fallback = {}) const;
   const std::string* FindText(const std::string& key) const;  // null when there is none
+  // What the state before the one that was read at the start held there, for whoever finds a damaged text; null for none.
+  const std::string* FindTextBefore(const std::string& key);
   void Set(const std::string& key, int64_t value);
   void Set(const std::string& key, std::string value);
   void Delete(const std::string& key);
@@ -38,9 +41,12 @@ class Preferences {
   bool hasLostPart = false;                    // noted by whoever has found a part of it damaged
 
  private:
-  bool Read(const std::string& path);
+  using Values = std::map<std::string, std::variant<int64_t, std::string>>;
+  static bool Read(const std::string& path, std::ifstream& file, Values& values);
+  static bool Read(const std::string& path, Values& values);
   std::string _folder;
-  std::map<std::string, std::variant<int64_t, std::string>> _values;
+  Values _values, _valuesBefore;
+  std::ifstream _before;  // stays readable when the file has got a successor
   bool _dirty = false, _unsynced = false, _isLost = false;
   bool _failing = false;  // told once, not with every try
 };

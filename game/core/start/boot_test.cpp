@@ -230,8 +230,8 @@ TEST_F(BootTest, DetailedDiagnosticsTellOfEachStage) {
   }
 }
 
-// Each entry of the save may be damaged, alone or with all others: the rest is there, and so is the damaged
-// text.
+// Each entry of the save may be damaged, alone or with all others. What was stored before it serves; if that is damaged
+// too, the rest is there, and so is the damaged text.
 TEST_F(BootTest, DamagedSaveNeverKeepsTheGameFromStarting) {
   auto boot = [&] {
     StartInMenu();
@@ -246,14 +246,28 @@ TEST_F(BootTest, DamagedSaveNeverKeepsTheGameFromStarting) {
   ASSERT_GT(keys.size(), 40u);
   engine::test::ExpectLogs("is damaged");
   auto damage = [&](const std::string& key) { engine::ThePreferences().Set(key, "garbage " + key); };
+  auto damageBoth = [&] {
+    for (int64_t commit : {1, 2}) {
+      engine::ThePreferences().Set("commit", commit);
+      engine::ThePreferences().Commit();
+    }
+  };
+  const std::string sound = engine::ThePreferences().GetText("inventory.storage");
+  damage("inventory.storage");
+  running.Restart();
+  EXPECT_TRUE(boot());
+  EXPECT_EQ(engine::ThePreferences().GetText("inventory.storage"), sound);
+  EXPECT_FALSE(engine::ThePreferences().hasLostPart);
   for (const std::string& key : keys) {
     damage(key);
+    damageBoth();
     running.Restart();
     EXPECT_TRUE(boot()) << key;
     EXPECT_EQ(engine::ThePreferences().GetText(key + ".damaged"), "garbage " + key);
     ProviderContainer::Instance->SaveMachine->SaveAll();
   }
   for (const std::string& key : keys) damage(key);
+  damageBoth();
   running.Restart();
   EXPECT_TRUE(boot());
 }

@@ -78,7 +78,29 @@ void AnyStorage::Read() {
     return ReplaceRecord(nullptr);
   }
   std::string number;
-  std::string bytes = engine::DecodeBase64(StoredText(number));
+  const std::string& text = StoredText(number);
+  if (TryReadWhole(text)) return;
+  if (const std::string* before = preferences.FindTextBefore(_key); before && TryReadWhole(*before)) {
+    engine::log::Warning("[Save] {} is damaged: what was stored before it is taken.", _key);
+    preferences.Set(_key, *before);
+    return;
+  }
+  ReadText(text);
+  if (HasLosses()) KeepAside("this is lost, the rest is read:" + _losses + "\n");
+}
+
+bool AnyStorage::TryReadWhole(const std::string& text) {
+  try {
+    ReadText(text, true);
+    return !HasLosses();
+  } catch (const engine::Error&) {
+    return false;
+  }
+}
+
+void AnyStorage::ReadText(const std::string& text, bool onlyWhole) {
+  _losses.clear();
+  std::string bytes = engine::DecodeBase64(text);
   for (char& byte : bytes) {
     if (byte & 0x80) byte = '?';
   }
@@ -87,9 +109,7 @@ void AnyStorage::Read() {
   if (!KnowsAnyOf(json))
     throw engine::FormatError(
         "The entry holds no field of this record: it is another one's, or was cut short.");
-  _losses.clear();
-  ReplaceRecord(&json);
-  if (!_losses.empty()) KeepAside("this is lost, the rest is read:" + _losses + "\n");
+  ReplaceRecord(&json, onlyWhole);
 }
 
 bool AnyStorage::KnowsAnyOf(const engine::Json& stored) const {

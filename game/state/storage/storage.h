@@ -39,9 +39,9 @@ class AnyStorage : public engine::Tracked {
   // Writes this and every other pending storage and commits.
   void Flush();
   void RequestFlush();
-  // Replaces the record by the stored one, or by a new one when there is none. Where it is damaged in part, the rest of
-  // it is read, and its text is kept under the key with ".damaged" behind it. Throws when nothing of it can be read; the
-  // record stays then.
+  // Replaces the record by the stored one, or by a new one when there is none. Where it is damaged, the one that was stored
+  // before it serves. If that is no better, the rest of it is read, and its text is kept under the key with ".damaged"
+  // behind it. Throws when nothing of it can be read; the record stays then.
   void Load();
   // Load for those who must go on: an error is logged, and the text kept aside. True when the record was read.
   bool TryLoad();
@@ -53,13 +53,16 @@ class AnyStorage : public engine::Tracked {
   explicit AnyStorage(std::string key);
   // For ReplaceRecord: a number was brought into its range, or something is lost.
   void NoteRepair(const std::string& what, bool isLoss);
+  bool HasLosses() const { return !_losses.empty(); }
 
  private:
   virtual std::string WriteRecord() const = 0;
   virtual engine::Json WriteNewRecord() const = 0;
-  virtual void ReplaceRecord(const engine::Json* stored) = 0;  // null: by a new one
-  bool KnowsAnyOf(const engine::Json& stored) const;           // whether a field of the record stands in it
+  virtual void ReplaceRecord(const engine::Json* stored, bool onlyWhole = false) = 0;  // null: by a new one
+  bool KnowsAnyOf(const engine::Json& stored) const;  // whether a field of the record stands in it
   void Read();
+  void ReadText(const std::string& text, bool onlyWhole = false);
+  bool TryReadWhole(const std::string& text);
   const std::string& StoredText(std::string& number) const;
   void KeepAside(const std::string& why);
 
@@ -78,7 +81,7 @@ class Storage final : public AnyStorage {
  private:
   std::string WriteRecord() const override;
   engine::Json WriteNewRecord() const override;
-  void ReplaceRecord(const engine::Json* stored) override;
+  void ReplaceRecord(const engine::Json* stored, bool onlyWhole) override;
 
   std::unique_ptr<T> _data, _previous;
 };

@@ -20,11 +20,12 @@ engine::Json Storage<T>::WriteNewRecord() const {
 }
 
 template <class T>
-void Storage<T>::ReplaceRecord(const engine::Json* stored) {
+void Storage<T>::ReplaceRecord(const engine::Json* stored, bool onlyWhole) {
   auto next = std::make_unique<T>();
   if (stored) {
     for (const auto& problem : engine::Archive::Repair(*stored, *next, Key()))
       NoteRepair(problem.where + ": " + problem.what, problem.isLoss);
+    if (onlyWhole && HasLosses()) return;
   }
   _previous = std::move(_data);
   _data = std::move(next);
