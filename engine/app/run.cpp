@@ -128,6 +128,7 @@ int Run(const RunOptions& options) {
   for (const RunOptions::Picture& picture : options.pictures) CheckWritable(picture.file);
   RunRecord record(options.engine.dataFolder);
   for (int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, AskForEnd);
+  std::signal(SIGXFSZ, SIG_IGN);  // a file that may not grow is told as a full disk is
   try {
     const int exitCode = RunGame(options);
     RunRecord::End(RunEnd::Quit, exitCode);

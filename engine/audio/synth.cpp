@@ -330,8 +330,9 @@ void SoundLayer::Fields(Archive& a) {
 }
 
 void SoundRecipe::Fields(Archive& a) {
-  a("length", length, kSeconds)("level", level)("loops", loops)("variants", variants, Between(1, 100))(
-      "room", room, Between(0, 1))("roomSize", roomSize, Between(0, 1));
+  a("length", length, kSeconds)("level", level, Between(0, 4))("loops", loops)(
+      "variants", variants, Between(1, 100))("room", room, Between(0, 1))("roomSize", roomSize,
+                                                                          Between(0, 1));
   a("layers", layers);
 }
 

@@ -15,7 +15,7 @@ namespace adventures {
 using engine::Archive;
 
 void PetEggSettings::Fields(Archive& a) {
-  a("id", id)("pet", pet)("hatchHours", hatchHours, engine::AtLeast(0))("tint", tint)("look", look)(
+  a("id", id)("pet", pet)("hatchHours", hatchHours, engine::Between(0, 168))("tint", tint)("look", look)(
       "scale", scale)("adventureReward", adventureReward);
 }
 

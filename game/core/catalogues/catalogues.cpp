@@ -285,7 +285,8 @@ void PlaceSettings::Fields(engine::Archive& a) { a("title", title)("region", reg
 
 std::string OrderBonus::GetTitle() const { return Ln::Get(Any(titles)); }
 void OrderBonus::Fields(engine::Archive& a) {
-  a("titles", titles)("remainingTimePercent", remainingTimePercent)("multiplier", multiplier)("stars", stars);
+  a("titles", titles)("remainingTimePercent", remainingTimePercent, engine::Between(0, 1))(
+      "multiplier", multiplier)("stars", stars);
 }
 std::string OrderDifficulty::GetTitle() const {
   return titles.empty() ? std::string() : Ln::Get(titles.front());

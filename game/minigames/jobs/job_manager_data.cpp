@@ -58,9 +58,10 @@ void CallSettings::Fields(engine::Archive& a) {
 void TransportJobSettings::Fields(engine::Archive& a) {
   DrivingJobSettings::Fields(a);
   a("brainsWorker", brainsWorker)("orderDifficulties", orderDifficulties)("orderCancelTime", orderCancelTime);
-  a("waitingZoneRadius", waitingZoneRadius)("boardingDistance", boardingDistance)("boardingTime",
-                                                                                  boardingTime);
-  a("stopTime", stopTime)("stoppingMoveDistance", stoppingMoveDistance)("unBoardingTime", unBoardingTime);
+  constexpr engine::FieldRule kMoment = engine::Between(0, 60);  // s
+  a("waitingZoneRadius", waitingZoneRadius)("boardingDistance", boardingDistance);
+  a("boardingTime", boardingTime, kMoment)("stopTime", stopTime, kMoment);
+  a("stoppingMoveDistance", stoppingMoveDistance)("unBoardingTime", unBoardingTime, kMoment);
 }
 
 void TransportJobSettings::Check(const Report& report) const {

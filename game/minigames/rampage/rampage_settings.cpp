@@ -30,8 +30,9 @@ void RampageReward::Fields(engine::Archive& a) { a("skin", skin)("money", money)
 void RampageLevel::Fields(engine::Archive& a) { a("units", units)("boss", boss)("reward", reward); }
 void RampageData::Fields(engine::Archive& a) {
   a("Levels", Levels)("FirstLevel", FirstLevel)("Multiplier", Multiplier)("Enabled", Enabled)(
-      "UnitsCountPerTime", UnitsCountPerTime)("GiftSkinWear", GiftSkinWear)("LevelStartIntervalSeconds",
-                                                                            LevelStartIntervalSeconds);
+      "UnitsCountPerTime", UnitsCountPerTime)("GiftSkinWear", GiftSkinWear);
+  constexpr int kDay = 86400;  // s
+  a("LevelStartIntervalSeconds", LevelStartIntervalSeconds, engine::Between(0, kDay));
 }
 
 // One wrong name switches the whole mode off, so it is told here.

@@ -9,7 +9,7 @@ namespace profile {
 
 void VoteEventData::Fields(engine::Archive& a) {
   a("id", id)("title", title)("description", description)("type", type)(
-      "durationSeconds", durationSeconds, engine::AtLeast(0))("incrementPerSecond", incrementPerSecond)(
+      "durationSeconds", durationSeconds, engine::AtLeast(60))("incrementPerSecond", incrementPerSecond)(
       "startValue", startValue)("totalValue", totalValue)("background", background)("icon", icon)(
       "simpleVoteValue", simpleVoteValue)("rewardVoteValue", rewardVoteValue)("splashClip", splashClip,
                                                                               engine::MayBeMissing);

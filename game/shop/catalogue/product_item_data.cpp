@@ -1,6 +1,8 @@
 #include "game/shop/catalogue/product_item_data.h"
 
+#include "engine/content/content.h"
 #include "engine/data/archive.h"
+#include "engine/engine.h"
 #include "game/core/text/ln.h"
 #include "game/shop/purchases/timed_product_data.h"
 #include "game/state/inventory/items.h"
@@ -26,10 +28,10 @@ void GradientDesign::Fields(engine::Archive& a) {
 
 void OfferItemData::Fields(engine::Archive& a) {
   a("title", title)("description", description)("sprite", sprite)("valuePercent", valuePercent)(
-      "isPopular", isPopular)("discount", discount)("showDiscountRaw", showDiscountRaw)(
-      "mainProductItem", mainProductItem, engine::MayBeMissing)("cover", cover, engine::MayBeMissing)(
-      "inWorldPreviews", inWorldPreviews)("theme", theme)("tag", tag)("actionButtonDesign",
-                                                                      actionButtonDesign);
+      "isPopular", isPopular)("discount", discount, engine::Between(0, 100))(
+      "showDiscountRaw", showDiscountRaw)("mainProductItem", mainProductItem, engine::MayBeMissing)(
+      "cover", cover, engine::MayBeMissing)("inWorldPreviews", inWorldPreviews)("theme", theme)("tag", tag)(
+      "actionButtonDesign", actionButtonDesign);
 }
 std::string OfferItemData::Title() const { return Ln::Get(title); }
 std::string OfferItemData::Description() const { return Ln::Get(description); }
@@ -37,7 +39,9 @@ std::string OfferItemData::Theme() const { return Ln::Get(theme); }
 std::string OfferItemData::Tag() const { return Ln::Get(tag); }
 
 void ProductTimerData::Fields(engine::Archive& a) {
-  a("id", id)("cooldown", cooldown)("limitPerDay", limitPerDay);
+  constexpr int kWeek = 604800;  // s
+  a("id", id)("cooldown", cooldown, engine::Between(0, kWeek))("limitPerDay", limitPerDay,
+                                                               engine::AtLeast(0));
 }
 
 void ProductItemData::Fields(engine::Archive& a) {
@@ -77,6 +81,12 @@ void ProductItemData::Check(const std::function<void(std::string)>& report) cons
   const bool costsMoney = currency == core::CurrencyType::Soft || currency == core::CurrencyType::Token;
   if (costsMoney && price < 1) report("The price is missing.");
   if (discount < 0 || discount >= 100) report("The discount must lie between 0 and 100 percent.");
+  if (!productTimer) return;
+  for (const engine::Asset* asset : engine::TheContent().Loaded()) {
+    const auto* other = dynamic_cast<const ProductTimerData*>(asset);
+    if (other && other != productTimer && other->id == productTimer->id)
+      report(other->Key() + " and " + productTimer->Key() + " have the same id " + other->id);
+  }
 }
 
 }  // namespace shop

@@ -9,7 +9,7 @@ namespace story {
 
 void DialogueItemData::Fields(engine::Archive& a) {
   a("title", title)("text", text)("type", type);
-  a("useDefaultDuration", useDefaultDuration)("duration", duration);
+  a("useDefaultDuration", useDefaultDuration)("duration", duration, engine::Between(0, 60));
 }
 
 void DialogueTreeData::Fields(engine::Archive& a) { a("items", items)("emotionId", emotionId); }

@@ -16,7 +16,7 @@ namespace vehicles {
 using engine::Node;
 
 void VehicleTraits::Fields(engine::Archive& a) {
-  a("shape", shape)("colors", colors)("mass", mass)("virtualMass", virtualMass);
+  a("shape", shape)("colors", colors)("mass", mass, engine::Between(1, 1e5))("virtualMass", virtualMass);
   a("drag", drag)("angularDrag", angularDrag);
   a("health", health)("rootHeight", rootHeight)("cameraSettings", cameraSettings, engine::MayBeMissing);
   a("passengerSeats", passengerSeats)("armament", armament, engine::MayBeMissing)("cargo", cargo,
