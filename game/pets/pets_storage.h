@@ -3,6 +3,7 @@
 
 #include "engine/data/field_rule.h"
 #include "game/pets/pet_type.h"
+#include "game/state/storage/amounts.h"
 #include "game/state/storage/saved_dictionary.h"
 
 namespace pets {
@@ -35,8 +36,8 @@ struct PetsStorage {
   void Fields(A& a) {
     a("currentPetId", currentPetId, engine::Count);
     a("isFirstPetReceived", isFirstPetReceived);
-    a("collectedTokens", collectedTokens, engine::Count);
-    a("collectedMoney", collectedMoney, engine::Count);
+    state::SavedAmount(a, "collectedTokens", collectedTokens);
+    state::SavedAmount(a, "collectedMoney", collectedMoney);
     a("petVitals", petVitals);
   }
 

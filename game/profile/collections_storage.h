@@ -18,7 +18,7 @@ struct CollectionsContentRewardData {
 
   template <class A>
   void Fields(A& a) {
-    a("initialized", initialized)("progress", progress, engine::Count);
+    a("initialized", initialized)("progress", progress, engine::UsedUp);
   }
 };
 

@@ -5,6 +5,7 @@
 
 #include "engine/data/field_rule.h"
 #include "game/machines/arcade/arcade_types.h"
+#include "game/state/storage/amounts.h"
 #include "game/state/storage/saved_dictionary.h"
 
 namespace machines {
@@ -19,7 +20,7 @@ struct ArcadeMachineStorage {
 
   template <class A>
   void Fields(A& a) {
-    a("spinsAmount", spinsAmount, engine::Count);
+    state::SavedAmount(a, "spinsAmount", spinsAmount);
     a("contentIndex", contentIndex, engine::Count);
     a("forcedSpinIndex", forcedSpinIndex, engine::Count);
     a("totalSpinsPlayed", totalSpinsPlayed, engine::Count);

@@ -6,6 +6,7 @@
 
 #include "engine/data/field_rule.h"
 #include "game/minigames/races/racing_meeting_transport.h"
+#include "game/state/storage/amounts.h"
 #include "game/state/storage/saved_dictionary.h"
 
 namespace minigames {
@@ -30,7 +31,9 @@ struct RaceSeriesRewardItem {
 
   template <class A>
   void Fields(A& a) {
-    a("ItemId", ItemId)("Amount", Amount, engine::Between(1, 1e9));
+    a("ItemId", ItemId);
+    state::SavedAmount(a, "Amount", Amount);
+    Amount = std::max(Amount, 1);
   }
 };
 // A series prize on its way into the inventory.

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/data/field_rule.h"
+#include "game/state/storage/amounts.h"
 
 namespace passes {
 
@@ -18,8 +19,8 @@ struct QuestPersistentItem {
     a("ruleId", ruleId);
     a("count", count, engine::Count);
     a("target", target, engine::Between(1, 1e9));
-    a("rewardXp", rewardXp, engine::Count);
-    a("rewardMoney", rewardMoney, engine::Count);
+    state::SavedAmount(a, "rewardXp", rewardXp);
+    state::SavedAmount(a, "rewardMoney", rewardMoney);
     a("hasRewardBox", hasRewardBox);
     a("rewardReceived", rewardReceived);
   }

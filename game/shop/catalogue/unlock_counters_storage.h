@@ -2,6 +2,7 @@
 // Adverts watched towards products of the shop.
 
 #include "engine/data/field_rule.h"
+#include "game/state/storage/amounts.h"
 #include "game/state/storage/saved_dictionary.h"
 
 namespace shop {
@@ -13,7 +14,7 @@ struct UnlockCountersStorage {
 
   template <class A>
   void Fields(A& a) {
-    a("counters", counters, engine::Count);
+    state::SavedAmount(a, "counters", counters);
   }
   int Increment(int id) { return ++counters[id]; }
   void Clear(int id) { counters[id] = 0; }

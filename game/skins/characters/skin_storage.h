@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/data/field_rule.h"
+#include "game/state/storage/amounts.h"
 #include "game/state/storage/saved_dictionary.h"
 
 namespace skins {
@@ -18,7 +19,8 @@ struct SkinStorage {
 
   template <class A>
   void Fields(A& a) {
-    a("skins", skins)("rewardSkins", rewardSkins, engine::Count);
+    a("skins", skins);
+    state::SavedAmount(a, "rewardSkins", rewardSkins);
   }
   const std::vector<std::string>& GetSkins() const { return skins; }
   bool HasSkin(const std::string& id) const {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/data/field_rule.h"
+#include "game/state/storage/amounts.h"
 
 namespace skins {
 
@@ -40,7 +41,7 @@ struct ItemSkinsStorage {
   void Fields(A& a) {
     a("owned", owned);
     a("equipped", equipped);
-    a("coins", coins, engine::Count);
+    state::SavedAmount(a, "coins", coins);
     a("spins", spins, engine::Count);
     a("firstSpinDone", firstSpinDone);
     a("spinsSince", spinsSince, engine::Count);

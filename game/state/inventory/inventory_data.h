@@ -23,6 +23,9 @@ struct InventoryData {
     a("LastExchangeId", LastExchangeId);
     a("inventory", inventory);
     a("rewardedRaceSeries", rewardedRaceSeries);
+    if (!a.IsReading()) return;
+    // Damage leaves him a thing, but makes him no richer.
+    for (auto& [id, amount] : inventory) amount = amount < std::numeric_limits<int>::max() ? amount : 1;
   }
   void Clear() { inventory.Clear(); }
   void IncrementAmount(int id, int amount) { inventory[id] = AddAmount(inventory[id], amount); }

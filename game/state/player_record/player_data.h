@@ -21,7 +21,8 @@ struct PlayerStats {
 
   template <class A>
   void Fields(A& a) {
-    a("level", level, engine::Count)("xp", xp, engine::Count);
+    SavedAmount(a, "level", level);
+    SavedAmount(a, "xp", xp);
   }
 };
 using PlayerStatsDictionary = SavedDictionary<std::string, PlayerStats>;
@@ -33,8 +34,11 @@ struct OwedReward {
 
   template <class A>
   void Fields(A& a) {
-    a("job", job, engine::AtLeast(-1))("money", money, engine::Count)("bonus", bonus, engine::Count)(
-        "tokens", tokens, engine::Count)("xp", xp, engine::Count);
+    a("job", job, engine::AtLeast(-1));
+    SavedAmount(a, "money", money);
+    SavedAmount(a, "bonus", bonus);
+    SavedAmount(a, "tokens", tokens);
+    SavedAmount(a, "xp", xp);
   }
 };
 using PlayerEnteredVehiclesDictionary = SavedDictionary<std::string, int>;

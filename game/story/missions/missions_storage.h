@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/data/field_rule.h"
+#include "game/state/storage/amounts.h"
 
 namespace story {
 
@@ -18,7 +19,8 @@ struct MissionsStorage {
 
   template <class A>
   void Fields(A& a) {
-    a("mission", mission, engine::Count)("revision", revision, engine::Count)("lastDialogId", lastDialogId)(
+    state::SavedAmount(a, "mission", mission);
+    a("revision", revision, engine::Count)("lastDialogId", lastDialogId)(
         "unfinished", unfinished, engine::AtLeast(-1))("isOutroOwed", isOutroOwed);
   }
   // Brings an old number up to the present numbering first; the next save writes it.

@@ -2,6 +2,7 @@
 // The pumpkin-head event.
 
 #include "engine/data/field_rule.h"
+#include "game/state/storage/amounts.h"
 
 namespace wanted {
 
@@ -12,7 +13,9 @@ struct PumpkinStorage {
 
   template <class A>
   void Fields(A& a) {
-    a("Progress", Progress, engine::Between(0, 100))("Completed", Completed)("RewardClaimed", RewardClaimed);
+    state::SavedAmount(a, "Progress", Progress);
+    Progress = std::min(Progress, 100);
+    a("Completed", Completed)("RewardClaimed", RewardClaimed);
   }
 };
 
