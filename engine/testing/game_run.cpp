@@ -12,6 +12,7 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/node.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/controls.h"
 #include "engine/ui/ui.h"
 
 namespace engine::test {
@@ -70,7 +71,12 @@ void GameRun::Tap(std::string_view element) {
   if (!engine.RunUntil(canTap, kPatience)) throw InvalidOperation(why + Whereabouts(engine));
   // What has just come up by itself doesn't take him at once.
   constexpr double kSurprise = 1.2;
-  engine.RunUntil([&] { return canTap() && TheUi().PressedBy(TheUi().TapPoint(element)); }, kSurprise);
+  auto takesHim = [&] {
+    Node* pressed = canTap() ? TheUi().PressedBy(TheUi().TapPoint(element)) : nullptr;
+    const auto* button = pressed ? pressed->GetComponent<Selectable>() : nullptr;
+    return pressed && (!button || button->IsInteractable());
+  };
+  engine.RunUntil(takesHim, kSurprise);
   finger.Tap(element);
 }
 

@@ -29,7 +29,8 @@ constexpr float kRolling = 8.5f;       // mm a second: a thumb that rests is nev
 constexpr double kDoubleTap = 0.4;     // seconds from the end of the first tap; who lets them pass has paused
 constexpr double kSlowTaps = 1;        // seconds between two, as of one who jumps on and on
 constexpr double kSurprise = 0.5;      // seconds that a screen is new to him
-constexpr double kNoticed = 0.6;       // seconds without a tap: he has seen what has come up below his finger
+constexpr double kNoticed = 0.7;       // seconds without a tap: he has seen what lies below his finger now
+constexpr double kUnderstood = 0.85;   // and what a screen that has come up there asks him
 constexpr double kMostEchoes = 1.2;    // seconds: then he means the screen that has taken another's place
 constexpr float kSwipe = 5;            // mm: a finger on a window that slides so far presses nothing
 constexpr float kDoubleTapSlip = 100;  // units between its two places
@@ -121,7 +122,18 @@ void Ui::Add(Canvas& canvas) {
   if (_lastTap.screen && !canvas.IsInWorld() && canvas.Order() > _lastTap.screen->Order())
     _lastTap.covered = TheClock().RealTime();
 }
-void Ui::Remove(Canvas& canvas) { std::erase(_canvases, &canvas); }
+void Ui::Remove(Canvas& canvas) {
+  std::erase(_canvases, &canvas);
+  const double now = TheClock().RealTime();
+  std::erase_if(_gone, [&](const Gone& button) { return now - button.time >= kNoticed; });
+  if (canvas.IsInWorld()) return;
+  canvas.GetNode().Visit([&](const Node& node) {
+    if (&node == &canvas.GetNode()) return true;  // which is off already, and what lies below it isn't yet
+    if (node.IsActive() && node.GetComponent<Selectable>())
+      _gone.push_back({node.Require<Box>().ScreenRect(), canvas.Order(), now});
+    return node.IsActive();
+  });
+}
 
 const std::vector<Canvas*>& Ui::Canvases() {
   // Those of the world lie below the screen's, the farthest first.
@@ -202,7 +214,8 @@ Box* Ui::BoxForThumb(Vec2 pixels) {
 
 Node* Ui::PressedBy(Vec2 thumb) {
   Box* box = BoxForThumb(thumb);
-  return box && !IsEcho({.position = thumb, .start = thumb}) ? PressedAbove(&box->GetNode()) : nullptr;
+  const Touch touch{.position = thumb, .start = thumb};
+  return box && !IsEcho(touch) && !IsForWhatWas(touch) ? PressedAbove(&box->GetNode()) : nullptr;
 }
 
 bool Ui::IsPressed(const Node& node) const {
@@ -260,11 +273,11 @@ void Ui::HandleInput() {
     auto press =
         std::find_if(_presses.begin(), _presses.end(), [&](Press& p) { return p.pointer.id == touch.id; });
     if (press == _presses.end()) {
-      const bool isEcho = IsEcho(touch);
+      const bool isEcho = IsEcho(touch) || IsForWhatWas(touch);
       if (isEcho && (touch.IsOver() || touch.phase == TouchPhase::Began))
         _lastTap.lastEcho = TheClock().RealTime();
       if (touch.IsOver()) continue;
-      if (!isEcho) {
+      if (!isEcho && !IsTooLate(touch)) {
         Begin(touch);
       } else if (!touch.isMouse && HasSlid(touch)) {
         LookRound(touch);
@@ -295,7 +308,7 @@ bool Ui::IsEcho(const Touch& touch) {
   const Canvas* screen = _lastTap.screen.Get();
   const Box* cover = BoxAt(_lastTap.position);
   if (screen && cover && cover->GetCanvas()->Order() > screen->Order())
-    return pause < kNoticed || now - _lastTap.covered < kSurprise;
+    return pause < kUnderstood || now - _lastTap.covered < kSurprise;
   if (pause >= kNoticed) return false;
   Box* before = BoxForThumb(_lastTap.position);
   const Node* there = before ? PressedAbove(&before->GetNode()) : nullptr;
@@ -307,7 +320,26 @@ bool Ui::IsEcho(const Touch& touch) {
   if (box->GetCanvas()->Order() < _lastTap.order) return true;
   if (box->GetCanvas() == screen) return under == there;  // in its place
   const bool isGone = !screen || !screen->IsActive();
-  return isGone && pause < kDoubleTap && now - _lastTap.time < kMostEchoes;
+  return isGone && now - _lastTap.time < kMostEchoes;
+}
+
+// He was about to press what has closed by itself, as an advert at its end.
+bool Ui::IsForWhatWas(const Touch& touch) {
+  const double now = TheClock().RealTime();
+  return !touch.isMouse && std::ranges::any_of(_gone, [&](const Gone& gone) {
+    if (now - gone.time >= kNoticed || !gone.area.Contains(touch.start)) return false;
+    Box* box = BoxFor(touch);
+    Node* under = box ? PressedAbove(&box->GetNode()) : nullptr;
+    return under && under->GetComponent<Selectable>() && box->GetCanvas()->Order() < gone.order;
+  });
+}
+
+// It came down on something else, or on an echo: a button that is clicked was not meant.
+bool Ui::IsTooLate(const Touch& touch) {
+  if (touch.isMouse || touch.phase == TouchPhase::Began) return false;
+  Box* box = BoxFor(touch);
+  Node* under = box ? PressedAbove(&box->GetNode()) : nullptr;
+  return under && under->GetComponent<Button>();
 }
 
 // He has not tapped on, but swipes from there.

@@ -71,6 +71,11 @@ class Ui {
     int order = 0;                                  // of that
     std::string button;
   };
+  struct Gone {  // a button whose screen has closed
+    Rect area;
+    int order;
+    double time;
+  };
   void Add(Canvas& canvas);
   void Remove(Canvas& canvas);
   void MarkOrder() { _orderStale = true; }
@@ -78,6 +83,8 @@ class Ui {
   Box* BoxFor(const Touch& touch);
   Box* BoxForThumb(Vec2 pixels);
   bool IsEcho(const Touch& touch);
+  bool IsForWhatWas(const Touch& touch);
+  bool IsTooLate(const Touch& touch);
   void Begin(const Touch& touch);
   void LookRound(const Touch& echo);
   void Move(Press& press, const Touch& touch);
@@ -94,6 +101,7 @@ class Ui {
   std::vector<Canvas*> _canvases;  // the lowest first
   std::vector<Press> _presses;
   Tap _lastTap;
+  std::vector<Gone> _gone;
   Ref<Node> _selected, _hovered;
   Vec2 _insets;
   int _lastShown = 0;

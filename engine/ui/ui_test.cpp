@@ -251,7 +251,9 @@ TEST_F(UiTest, ADoubleTapThatClosesAScreenPressesNothingBelowIt) {
   int presses = 0;
   Owner owner;
   make::Screen("Street")
-      .With(make::Button("Fire", "").Size(200, 200).Center().OnClick(&owner, [&] { ++presses; }))
+      .With(make::HoldButton("Fire", "", 200).Center().Do([&](Node& button) {
+        button.Require<HoldButton>().OnDown.Add(&owner, [&] { ++presses; });
+      }))
       .Build();
   Ref<Node> list;
   make::Screen("List", 1)
@@ -267,27 +269,27 @@ TEST_F(UiTest, ADoubleTapThatClosesAScreenPressesNothingBelowIt) {
   _finger.Release();
   TheUi().FindElement("Street")->Find("Fire")->SetActive(true);
   list->SetActive(true);
-  _engine.Seconds(0.7);
+  _engine.Seconds(0.9);
   _finger.Tap("Choice");
   _finger.Press(Vec2(640, 330));
   EXPECT_TRUE(TheUi().IsOver(TheInput().Touches().front().id));  // nor does it turn the view
   _finger.Release();
   EXPECT_EQ(presses, 0);
-  _engine.Seconds(0.7);
+  _engine.Seconds(0.9);
   for (int i = 0; i < 3; ++i) _finger.Tap("Fire");
   EXPECT_EQ(presses, 3);
 
   // Whoever keeps his finger there means the street.
   list->SetActive(true);
-  _engine.Seconds(0.7);
+  _engine.Seconds(0.9);
   _finger.Tap("Choice");
   _finger.Press("Fire");
-  _engine.Seconds(0.7);
+  _engine.Seconds(0.9);
   _finger.Release();
   EXPECT_EQ(presses, 4);
 
   list->SetActive(true);
-  _engine.Seconds(0.7);
+  _engine.Seconds(0.9);
   _finger.Tap("Choice");
   list->SetActive(true);
   list->AddComponent<CanvasGroup>().blocksTouches = false;  // it fades
@@ -317,9 +319,13 @@ TEST_F(UiTest, WhoTapsOnPressesNothingOfAScreenThatHasComeOrGoneMeanwhileUntilHe
   tapOn(3, 0.15);
   race.SetActive(true);  // he has walked there
   tapOn(20, 0.15);
+  tapOn(3, 0.7);
+  _finger.Press(place);
+  _engine.Seconds(1);
+  _finger.Release();
   EXPECT_EQ(jumps, 3);
   EXPECT_EQ(starts, 0);
-  _engine.Seconds(0.5);
+  _engine.Seconds(0.9);
   tapOn(1, 0.1);
   EXPECT_EQ(starts, 1);
 
@@ -335,7 +341,7 @@ TEST_F(UiTest, WhoTapsOnPressesNothingOfAScreenThatHasComeOrGoneMeanwhileUntilHe
   _engine.Frames(1);
   EXPECT_TRUE(TheUi().HasSlidOff(TheInput().Touches().front().id)) << "a swipe from there looks round";
   _finger.Release();
-  _engine.Seconds(0.7);
+  _engine.Seconds(0.9);
   tapOn(1, 0.1);
   EXPECT_EQ(jumps, 4);
 
@@ -346,7 +352,7 @@ TEST_F(UiTest, WhoTapsOnPressesNothingOfAScreenThatHasComeOrGoneMeanwhileUntilHe
   _engine.Seconds(0.1);
   tapOn(3, 0.45);
   EXPECT_EQ(starts, 1);
-  _engine.Seconds(0.2);
+  _engine.Seconds(0.5);
   tapOn(1, 0);
   EXPECT_EQ(starts, 2);
 }
@@ -370,6 +376,29 @@ TEST_F(UiTest, ASecondTapPressesNoButtonThatHasTakenTheFirstOnesPlace) {
   _engine.Seconds(0.3);
   for (int i = 0; i < 2; ++i) _finger.Tap("Start");
   EXPECT_EQ(heard, "css");
+}
+
+TEST_F(UiTest, WhoWasAboutToPressWhatClosesByItselfPressesNothingBelowIt) {
+  int pauses = 0, shots = 0;
+  Owner owner;
+  auto count = [&](int& presses) { return [&] { ++presses; }; };
+  make::Screen("Street")
+      .With(make::Button("Pause", "").Size(80, 80).At(Place::RightTop).OnClick(&owner, count(pauses)),
+            make::Button("Fire", "").Size(80, 80).At(Place::RightBottom).OnClick(&owner, count(shots)))
+      .Build();
+  Node& advert = make::Screen("Advert", 1)
+                     .With(make::Shade(), make::Button("Close", "").Size(90, 90).At(Place::RightTop))
+                     .Build();
+  _engine.Seconds(1);
+  advert.SetActive(false);
+  _engine.Seconds(0.3);
+  _finger.Tap("Fire");
+  EXPECT_EQ(shots, 1);
+  _finger.Tap("Pause");
+  EXPECT_EQ(pauses, 0);
+  _engine.Seconds(0.9);
+  _finger.Tap("Pause");
+  EXPECT_EQ(pauses, 1);
 }
 
 TEST_F(UiTest, ADragScrollsTheListAndDoesNotPressItsButtons) {

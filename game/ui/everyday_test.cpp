@@ -158,7 +158,7 @@ TEST_F(EverydayTest, WhatHeBuysAtCountersIsInHisPhone) {
   Game().ManualSpawnerController->OnVehicleSpawnedEvent.Add([&](auto&) { ++calls; });
   run.Tap("PhoneHome");
   run.Tap("AppMyVehicles");
-  for (auto [wait, wanted] : {std::pair{0, 1}, {0, 1}, {25, 1}, {0, 2}}) {  // at 0, 2, 29 and 31 s
+  for (auto [wait, wanted] : {std::pair{0, 1}, {0, 1}, {22, 1}, {0, 2}}) {  // within and after half a minute
     run.Seconds(wait);
     if (!Game().Find<SmartphoneModule>()->IsOpen()) {  // it has gone out of the car's way
       run.Tap("Phone");
@@ -212,7 +212,7 @@ TEST_F(EverydayTest, AJumpCountsUpAndIsPaidOnceAndEachKindOfVehicleShowsItsOwnCo
   for (const Kind& kind : kinds) {
     ASSERT_TRUE(driver.GetOut()) << driver.Where();
     ASSERT_TRUE(board(kind.unit, kind.place)) << driver.Where();
-    run.Seconds(0.5);
+    run.Seconds(0.8);
     for (const Kind& other : kinds)
       EXPECT_EQ(Shows(other.control), &other == &kind) << kind.unit << other.control;
     EXPECT_FALSE(Shows("Rise") || Shows("Move"));

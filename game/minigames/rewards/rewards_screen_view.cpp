@@ -3,6 +3,7 @@
 #include "engine/content/content.h"
 #include "engine/feedback/feedback.h"
 #include "game/core/screens/frees_cursor.h"
+#include "game/core/screens/new_to_fingers.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_plan.h"
@@ -67,6 +68,7 @@ make::Element Buttons(View& view) {
       .Named("Buttons")
       .Fill()
       .Along(Align::Center)
+      .Component<core::NewToFingers>()
       .Keep(view.buttons)
       .With(multiply, core::WithKey(go, "AcceptCall").Keep(view.continueButton));
 }

@@ -231,7 +231,7 @@ TEST_F(MenusTest, ThePetsMenuFollowsThePet) {
   pet.resting = {pets::PetAction::Revive};
   pet.OnUnitDeadEvent();
   clicks.clear();
-  engine.Seconds(0.3);  // it stands where "Command" was
+  engine.Seconds(0.8);  // it stands where "Command" was
   Tap("Revive");
   EXPECT_EQ(clicks, "");
   EXPECT_FALSE(CanTap("Revive"));

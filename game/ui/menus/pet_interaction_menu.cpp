@@ -5,6 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "engine/input/input.h"
 #include "engine/ui/finger_rules.h"
 #include "game/core/screens/frees_cursor.h"
 #include "game/core/screens/pieces.h"
@@ -85,8 +86,12 @@ PetInteractionMenu& PetInteractionMenu::Build(Node& node) {
           .Keep(self._petTypeContainer)
           .Component<core::FreesCursor>()
           .Do([](Node& built) {
-            built.AddComponent<engine::PressedAtRest>().SetEnabled(false);
-          })  // he has opened it
+            built.AddComponent<engine::PressedAtRest>().SetEnabled(false);  // he has opened it
+            // Who slides there looks round. A click between two commands would take the mouse away.
+            built.Require<engine::Box>().touchFilter = [](engine::Vec2) {
+              return engine::TheInput().Device() != engine::InputDevice::Touch;
+            };
+          })
           .With(self.Wheel("Dog", {Dig, Pet, Poop, Bank, Moving, Aggression}).Keep(self._dogMenu),
                 self.Wheel("Mount", {Ride, Pet, Bank, Moving, Aggression}).Keep(self._rideMenu),
                 self.Wheel("Default", {Pet, Bank, Moving, Aggression}).Keep(self._defaultPetMenu),

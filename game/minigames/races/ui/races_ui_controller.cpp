@@ -24,8 +24,7 @@ using Self = RacesUIController;
 namespace {
 
 constexpr float kPanelWidth = 830;
-constexpr float kDeafTime =
-    0.5f;  // seconds: the results appear under a thumb that is still working the pedals
+constexpr float kDeafTime = 1;  // s: the results appear under a thumb that is still working the pedals
 constexpr int kOrder = core::CanvasOrder::kWindows + 1;  // above the map
 
 }  // namespace

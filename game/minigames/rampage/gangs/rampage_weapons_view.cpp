@@ -1,6 +1,7 @@
 #include "game/minigames/rampage/gangs/rampage_weapons_view.h"
 
 #include "engine/content/content.h"
+#include "game/core/screens/new_to_fingers.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pieces/price_button_view.h"
 #include "game/core/screens/pieces/reward_card.h"
@@ -37,7 +38,8 @@ static make::Element Offer(const char* name, const char* key, RampageWeaponsScre
 
 void RampageWeaponsScreenView::Build(engine::Node& node) {
   auto& view = node.AddComponent<RampageWeaponsScreenView>();
-  auto offers = make::Row(48).Center().Along(Align::Center).Across(Align::End);
+  auto offers =
+      make::Row(48).Center().Along(Align::Center).Across(Align::End).Component<core::NewToFingers>();
   offers.With(Offer("BuyWeapon", "AcceptCall", view.soft), Offer("RentWeapon", "Choice1", view.reward),
               Offer("SuperPower", "Choice2", view.power));
   auto packs = make::Column(28)
