@@ -219,7 +219,7 @@ TEST_F(QuestDayTest, TheFollowedQuestComesBackAfterAJob) {
   run.Seconds(1);
   EXPECT_NE(Goal(), Quest("chest").GetTitle());
   shift.driver.GetOut();
-  shift.game.EventMachine->FireOrderAcceptQuit();
+  run.Tap("Yes");
   run.WaitFor(
       "the end of his work", [&] { return !shift.jobs.TaxiState.IsActive(); }, 60);
   run.Seconds(1);
