@@ -238,6 +238,8 @@ TEST_F(VerityTest, ItSaysSorryToPeopleAndOnlyAFastCarKnocksItOver) {
   EXPECT_FALSE(view.IsReady());
   EXPECT_LT(tumble.fastest, 8) << "the car must not shove it on";
   EXPECT_GT((Follower()->Position() - place).Flat().Length(), 1);
+  run.WaitFor(
+      "it on its feet", [&] { return view.IsReady(); }, 4);
   Game().EventMachine->FireRacesExited();
   ASSERT_TRUE(driver.GetOut()) << driver.Where();
   run.WaitFor(

@@ -308,12 +308,17 @@ void VerityFollowerController::UpdateImpactRecovery(const Node* target) {
     return view.TryResumeNavigation(place, GetTargetRotation(place, target->Position()), mustHaveLanded);
   };
   Vec3 place;
-  if (target && ((view.HasLanded() &&
-                  TryGetNavMeshPosition(view.GroundPosition(), place, RecoveryNavMeshSampleDistance) &&
-                  standUp(place, true)) ||
-                 (TryGetFallbackRecoveryPosition(*target, place) && standUp(place, false))))
+  if (target &&
+      ((view.HasLanded() && TryGetRecoveryPosition(view.GroundPosition(), place) && standUp(place, true)) ||
+       (TryGetFallbackRecoveryPosition(*target, place) && standUp(place, false))))
     return ResetImpactRecovery();
   _impactRecoveryTimer = _config.NavigationUpdateInterval;
+}
+
+bool VerityFollowerController::TryGetRecoveryPosition(Vec3 ground, Vec3& result) const {
+  constexpr float kMeshError = 0.45f;  // m: so far the mesh may lie above a street
+  return TryGetNavMeshPosition(ground, result, RecoveryNavMeshSampleDistance + kMeshError) &&
+         (result - ground).Flat().Length() <= RecoveryNavMeshSampleDistance;
 }
 
 // Beside the player, when it has lain for long or has been left behind.

@@ -61,6 +61,7 @@ class VerityFollowerController : public engine::Tracked {
   void ResetImpactRecovery();
   Vec3 GetFollowPosition(const engine::Node& target, Vec3 offset) const;
   bool TryGetNavMeshPosition(Vec3 position, Vec3& result, float reach) const;
+  bool TryGetRecoveryPosition(Vec3 ground, Vec3& result) const;
   bool TryGetFallbackRecoveryPosition(const engine::Node& target, Vec3& result) const;
 
   void OnHit(engine::Node* attacker);
