@@ -107,16 +107,20 @@ Element DebugPanel::Make(const Switch& option) {
 
 Element DebugPanel::Make(const Level& level) {
   return make::Row(12)
-      .With(make::Text(level.name).Grow(), make::Slider(level.name, level.least, level.most).Size(420, kRow))
+      .With(make::Text(level.name).Grow(),
+            make::Slider(level.name, level.least, level.most, level.divider != 1).Size(420, kRow))
       .Do([this, &level](Node& row) {
         auto& label = *row.GetFirstBelow<engine::Label>(true);
         auto& slider = *row.GetFirstBelow<engine::Slider>(true);
-        auto tell = [&](float value) { label.SetText(fmt::format("{} ({})", level.name, value)); };
+        auto tell = [&](float value) {
+          label.SetText(fmt::format("{} ({})", level.name, value / level.divider));
+        };
         slider.OnChanged.Add(tell);
-        slider.OnChanged.Add(level.set);
+        slider.OnChanged.Add([&level](float value) { level.set(value / level.divider); });
         _refreshers.push_back([&slider, &level, tell] {
-          slider.SetValue(level.get(), false);
-          tell(level.get());
+          const float value = level.get() * level.divider;
+          slider.SetValue(value, false);
+          tell(value);
         });
       });
 }

@@ -44,9 +44,10 @@ struct Switch {
 };
 struct Level {
   std::string name;
-  float least = 0, most = 1;
+  float least = 0, most = 1;  // of the slider
   std::function<float()> get;
   std::function<void(float)> set;
+  float divider = 1;  // the slider has whole numbers, so many times as large
 };
 
 struct Page {

@@ -111,12 +111,12 @@ class Number {
 };
 
 void Add(Page& page, const std::string& option, const std::string& level, float least, float most,
-         std::function<float&()> field) {
+         std::function<float&()> field, float divider = 1) {
   auto number = std::make_shared<Number>(std::move(field));
   page.switches.push_back(
       {option, [number] { return number->IsOn(); }, [number](bool on) { number->Switch(on); }});
   page.levels.push_back({level, least, most, [number] { return number->Get(); },
-                         [number](float value) { number->Set(value); }});
+                         [number](float value) { number->Set(value); }, divider});
 }
 
 void AddLight(Page& page, const std::string& name, engine::Light Environment::*light) {
@@ -250,7 +250,8 @@ Page WorldPage() {
   AddLight(page, "Sun", &Environment::mainLight);
   AddLight(page, "Back light", &Environment::backLight);
   Add(page, "Contrast", "Contrast", -50, 50, []() -> float& { return Air().contrast; });
-  Add(page, "Exposure", "Exposure", -3, 3, []() -> float& { return Air().exposure; });
+  Add(
+      page, "Exposure", "Exposure", -30, 30, []() -> float& { return Air().exposure; }, 10);
   page.levels.push_back(
       {"Sensitivity", 1, 20,
        [] { return scene::GameObjects::GetSceneObject<player::CameraLook>()->sensitivity; },

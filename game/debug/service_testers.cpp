@@ -258,7 +258,7 @@ void AddServiceTesters(std::vector<Tool>& tools) {
   add("ShowShopItem", {"products/pistol"}, [](const Typed& typed) {
     Services().UniteShopProvider->Show(&Find<shop::ProductItemData>(typed.Text(0)), "test_source");
   });
-  add("ShowShopCategory", {""}, [](const Typed& typed) {
+  add("ShowShopCategory", {"OffersCategory"}, [](const Typed& typed) {
     Services().UniteShopProvider->Show(&Find<shop::UniteShopCategoryData>(typed.Text(0)), "test_source");
   });
   add("Show vote", {},
