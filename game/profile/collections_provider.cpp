@@ -1,6 +1,8 @@
 #include "game/profile/collections_provider.h"
 
 #include <algorithm>
+#include <set>
+#include <tuple>
 
 #include "engine/async/scheduler.h"
 #include "game/profile/collections/collections_screen_presenter.h"
@@ -47,7 +49,9 @@ void CollectionsProvider::Initialize() {
   state::Trade trade{&_storage};
   CollectionsStorage& book = _storage.GetData();
   CollectionsUnitRenames::Apply(book);
-  std::erase_if(book.Items, [this](const Entry& entry) {
+  std::set<std::tuple<Type, int, std::string, std::string>> known;  // a damaged book pays nothing twice
+  std::erase_if(book.Items, [&](const Entry& entry) {
+    if (!known.emplace(entry.type, entry.itemId, entry.unitName, entry.skinId).second) return true;
     return entry.type == Type::Skin &&
            std::ranges::any_of(_settings.IgnoreSkins,
                                [&](const engine::Asset* skin) { return skin->Key() == entry.skinId; });

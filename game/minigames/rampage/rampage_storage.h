@@ -14,8 +14,11 @@ struct RampageStorage {
 
   template <class A>
   void Fields(A& a) {
-    a("level", level, engine::Between(1, 1e4))("attemptNumber", attemptNumber, engine::Count)(
-        "nextLevelUnlockTime", nextLevelUnlockTime, engine::LongWait);
+    constexpr int kMost = 1000;  // nobody comes so far: such gangs could never be beaten
+    a("level", level, engine::Between(1, kMost));
+    if (a.IsReading() && level == kMost) level = 1;
+    a("attemptNumber", attemptNumber, engine::Count)("nextLevelUnlockTime", nextLevelUnlockTime,
+                                                     engine::LongWait);
   }
 };
 
