@@ -24,16 +24,9 @@ namespace {
 constexpr float kDragStart = 20;
 // Units beside a button that still mean it: a thumb needs 9 mm of a phone.
 constexpr float kThumbSlip = 28;
-constexpr double kPatience = 0.1;      // seconds that a finger rests before it presses what yields to slides
-constexpr float kRolling = 8.5f;       // mm a second: a thumb that rests is never quite still
-constexpr double kDoubleTap = 0.4;     // seconds from the end of the first tap; who lets them pass has paused
-constexpr double kSlowTaps = 1;        // seconds between two, as of one who jumps on and on
-constexpr double kSurprise = 0.5;      // seconds that a screen is new to him
-constexpr double kNoticed = 0.7;       // seconds without a tap: he has seen what lies below his finger now
-constexpr double kUnderstood = 0.85;   // and what a screen that has come up there asks him
-constexpr double kMostEchoes = 1.2;    // seconds: then he means the screen that has taken another's place
-constexpr float kSwipe = 5;            // mm: a finger on a window that slides so far presses nothing
-constexpr float kDoubleTapSlip = 100;  // units between its two places
+constexpr double kPatience = 0.1;  // seconds that a finger rests before it presses what yields to slides
+constexpr float kRolling = 8.5f;   // mm a second: a thumb that rests is never quite still
+constexpr float kSwipe = 5;        // mm: a finger on a window that slides so far presses nothing
 
 // Each handler of the node is told, and kept apart from the others' mistakes.
 template <class Call>
@@ -119,20 +112,11 @@ void Ui::Add(Canvas& canvas) {
   canvas._shown = ++_lastShown;
   _canvases.push_back(&canvas);
   _orderStale = true;
-  if (_lastTap.screen && !canvas.IsInWorld() && canvas.Order() > _lastTap.screen->Order())
-    _lastTap.covered = TheClock().RealTime();
+  _strays.OnShown(canvas);
 }
 void Ui::Remove(Canvas& canvas) {
   std::erase(_canvases, &canvas);
-  const double now = TheClock().RealTime();
-  std::erase_if(_gone, [&](const Gone& button) { return now - button.time >= kNoticed; });
-  if (canvas.IsInWorld()) return;
-  canvas.GetNode().Visit([&](const Node& node) {
-    if (&node == &canvas.GetNode()) return true;  // which is off already, and what lies below it isn't yet
-    if (node.IsActive() && node.GetComponent<Selectable>())
-      _gone.push_back({node.Require<Box>().ScreenRect(), canvas.Order(), now});
-    return node.IsActive();
-  });
+  _strays.OnGone(canvas);
 }
 
 const std::vector<Canvas*>& Ui::Canvases() {
@@ -183,11 +167,12 @@ Box* Ui::BoxAt(Vec2 pixels) {
 
 bool Ui::IsOver(int finger) {
   const Touch* touch = _input.FindTouch(finger);
-  return touch && !touch->isLook && (BoxFor(*touch) || IsEcho(*touch));
+  return touch && !touch->isLook && (TargetOf(*touch).box || _strays.Has(*touch));
 }
 
-Box* Ui::BoxFor(const Touch& touch) {
-  return touch.isMouse ? BoxAt(touch.position) : BoxForThumb(touch.position);
+Ui::Target Ui::TargetOf(const Touch& touch) {
+  Box* box = touch.isMouse ? BoxAt(touch.position) : BoxForThumb(touch.position);
+  return {box, box ? PressedAbove(&box->GetNode()) : nullptr};
 }
 
 // What lies under the thumb; where that takes no presses, the nearest button in its reach. From a window or a list it
@@ -213,9 +198,8 @@ Box* Ui::BoxForThumb(Vec2 pixels) {
 }
 
 Node* Ui::PressedBy(Vec2 thumb) {
-  Box* box = BoxForThumb(thumb);
   const Touch touch{.position = thumb, .start = thumb};
-  return box && !IsEcho(touch) && !IsForWhatWas(touch) ? PressedAbove(&box->GetNode()) : nullptr;
+  return _strays.Has(touch) ? nullptr : TargetOf(touch).pressed;
 }
 
 bool Ui::IsPressed(const Node& node) const {
@@ -273,11 +257,10 @@ void Ui::HandleInput() {
     auto press =
         std::find_if(_presses.begin(), _presses.end(), [&](Press& p) { return p.pointer.id == touch.id; });
     if (press == _presses.end()) {
-      const bool isEcho = IsEcho(touch) || IsForWhatWas(touch);
-      if (isEcho && (touch.IsOver() || touch.phase == TouchPhase::Began))
-        _lastTap.lastEcho = TheClock().RealTime();
+      const bool isStray = _strays.Has(touch);
+      if (isStray) _strays.OnStray(touch);
       if (touch.IsOver()) continue;
-      if (!isEcho && !IsTooLate(touch)) {
+      if (!isStray && !IsTooLate(touch)) {
         Begin(touch);
       } else if (!touch.isMouse && HasSlid(touch)) {
         LookRound(touch);
@@ -297,58 +280,19 @@ void Ui::HandleInput() {
   }
 }
 
-// Who taps on where a screen has come up or gone meanwhile, or another button, does not mean what lies there now. Whoever
-// pauses, or keeps his finger there longer, means that after all.
-bool Ui::IsEcho(const Touch& touch) {
-  const double now = TheClock().RealTime();
-  const double pause = now - std::max(_lastTap.time, _lastTap.lastEcho);
-  if (pause >= kSlowTaps ||
-      Vec2::Distance(touch.start, _lastTap.position) >= Canvas::Scale() * kDoubleTapSlip)
-    return false;
-  const Canvas* screen = _lastTap.screen.Get();
-  const Box* cover = BoxAt(_lastTap.position);
-  if (screen && cover && cover->GetCanvas()->Order() > screen->Order())
-    return pause < kUnderstood || now - _lastTap.covered < kSurprise;
-  if (pause >= kNoticed) return false;
-  Box* before = BoxForThumb(_lastTap.position);
-  const Node* there = before ? PressedAbove(&before->GetNode()) : nullptr;
-  if (there && before->GetCanvas() == screen && there->name == _lastTap.button) return false;
-  const Box* box = BoxFor(touch);
-  const Node* under = box ? PressedAbove(&box->GetNode()) : nullptr;
-  if (!under) return true;
-  if (!under->GetComponent<Selectable>()) return false;  // he walks, or scrolls a list
-  if (box->GetCanvas()->Order() < _lastTap.order) return true;
-  if (box->GetCanvas() == screen) return under == there;  // in its place
-  const bool isGone = !screen || !screen->IsActive();
-  return isGone && now - _lastTap.time < kMostEchoes;
-}
-
-// He was about to press what has closed by itself, as an advert at its end.
-bool Ui::IsForWhatWas(const Touch& touch) {
-  const double now = TheClock().RealTime();
-  return !touch.isMouse && std::ranges::any_of(_gone, [&](const Gone& gone) {
-    if (now - gone.time >= kNoticed || !gone.area.Contains(touch.start)) return false;
-    Box* box = BoxFor(touch);
-    Node* under = box ? PressedAbove(&box->GetNode()) : nullptr;
-    return under && under->GetComponent<Selectable>() && box->GetCanvas()->Order() < gone.order;
-  });
-}
-
-// It came down on something else, or on an echo: a button that is clicked was not meant.
+// It came down on something else: a button that is clicked was not meant.
 bool Ui::IsTooLate(const Touch& touch) {
   if (touch.isMouse || touch.phase == TouchPhase::Began) return false;
-  Box* box = BoxFor(touch);
-  Node* under = box ? PressedAbove(&box->GetNode()) : nullptr;
-  return under && under->GetComponent<Button>();
+  const Node* pressed = TargetOf(touch).pressed;
+  return pressed && pressed->GetComponent<Button>();
 }
 
 // He has not tapped on, but swipes from there.
-void Ui::LookRound(const Touch& echo) {
-  Box* box = BoxForThumb(echo.start);
-  Node* under = box ? PressedAbove(&box->GetNode()) : nullptr;
-  if (box && (!under || !under->GetComponent<Selectable>() || BoxBelow(*under, echo.start))) return;
+void Ui::LookRound(const Touch& stray) {
+  const auto [box, under] = TargetOf({.position = stray.start});
+  if (box && (!under || !under->GetComponent<Selectable>() || BoxBelow(*under, stray.start))) return;
   Press press;
-  press.pointer = {echo.id, echo.position, {}, echo.position, false};
+  press.pointer = {stray.id, stray.position, {}, stray.position, false};
   press.slidInFrame = TheClock().FrameCount();
   _presses.push_back(press);
 }
@@ -356,12 +300,11 @@ void Ui::LookRound(const Touch& echo) {
 void Ui::Begin(const Touch& touch) {
   Press press;
   press.pointer = {touch.id, touch.position, {}, touch.position, touch.isMouse};
-  Box* box = BoxFor(touch);
-  if (box) {
+  if (const auto [box, pressed] = TargetOf(touch); box) {
     press.hit = &box->GetNode();
-    press.pressed = press.over = PressedAbove(&box->GetNode());
+    press.pressed = press.over = pressed;
   } else if (touch.phase != TouchPhase::Began) {
-    press.slidInFrame = TheClock().FrameCount();  // it was an echo, and is the game's now
+    press.slidInFrame = TheClock().FrameCount();  // it was astray, and is the game's now
   }
   _selected = press.pressed;
   press.began = TheClock().RealTime();
@@ -483,13 +426,7 @@ void Ui::End(Press& press, const Touch& touch) {
   Tell(press.dragged.Get(), [&](PointerHandler& handler) { handler.OnDragEnd(press.pointer); });
   Tell(pressed.Get(), [&](PointerHandler& handler) { handler.OnPointerUp(press.pointer); });
   if (!clicks) return;
-  Canvas* screen = pressed->GetInParents<Canvas>();
-  _lastTap = {.position = touch.start,
-              .time = TheClock().RealTime(),
-              .covered = _lastTap.covered,
-              .screen = screen,
-              .order = screen ? screen->Order() : 0,
-              .button = pressed->name};
+  _strays.OnTapped(touch, *pressed);
   Tell(pressed.Get(), [&](PointerHandler& handler) { handler.OnPointerClick(press.pointer); });
 }
 

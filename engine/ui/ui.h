@@ -11,6 +11,7 @@
 #include "engine/math/vec.h"
 #include "engine/scene/node.h"
 #include "engine/ui/pointer.h"
+#include "engine/ui/stray_taps.h"
 
 namespace engine {
 
@@ -32,6 +33,12 @@ class Ui {
   bool IsOver(int finger);
   // Whether it has slid off a button in this frame and presses nothing: from now on it is the game's.
   bool HasSlidOff(int finger) const;
+  // What a touch means by where it is.
+  struct Target {
+    Box* box = nullptr;
+    Node* pressed = nullptr;  // there or above
+  };
+  Target TargetOf(const Touch& touch);
   // What a thumb that lands there would press.
   Node* PressedBy(Vec2 thumb);
   // Whether a finger that has pressed this still rests on it, even if it was away meanwhile.
@@ -64,29 +71,14 @@ class Ui {
     bool isWaiting = false;  // whether it presses or slides
     int slidInFrame = -1;
   };
-  struct Tap {
-    Vec2 position;
-    double time = -1, lastEcho = -1, covered = -1;  // real time
-    Ref<Canvas> screen;                             // that it was on
-    int order = 0;                                  // of that
-    std::string button;
-  };
-  struct Gone {  // a button whose screen has closed
-    Rect area;
-    int order;
-    double time;
-  };
   void Add(Canvas& canvas);
   void Remove(Canvas& canvas);
   void MarkOrder() { _orderStale = true; }
   const std::vector<Canvas*>& Canvases();
-  Box* BoxFor(const Touch& touch);
   Box* BoxForThumb(Vec2 pixels);
-  bool IsEcho(const Touch& touch);
-  bool IsForWhatWas(const Touch& touch);
   bool IsTooLate(const Touch& touch);
   void Begin(const Touch& touch);
-  void LookRound(const Touch& echo);
+  void LookRound(const Touch& stray);
   void Move(Press& press, const Touch& touch);
   void End(Press& press, const Touch& touch);
   void PressDown(Press& press);
@@ -100,8 +92,7 @@ class Ui {
   std::unique_ptr<PictureSheet> _sheet;
   std::vector<Canvas*> _canvases;  // the lowest first
   std::vector<Press> _presses;
-  Tap _lastTap;
-  std::vector<Gone> _gone;
+  StrayTaps _strays{*this};
   Ref<Node> _selected, _hovered;
   Vec2 _insets;
   int _lastShown = 0;

@@ -100,7 +100,6 @@ make::Element CollectionsScreenPresenter::Book() {
   constexpr float kRight = PagePlan::kAct + 2 * PagePlan::kEdge;
   const float about = core::IsNarrowScreen() ? 124 : 84;  // room for three lines or two
   const CollectionsTitleData& title = _collections.GetTitle();
-  engine::Ref<core::CountBarView> progress;
   auto rank =
       make::Button("Rank", "", "plain")
           .Size(PagePlan::kAct, 280)

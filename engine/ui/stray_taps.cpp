@@ -1,0 +1,89 @@
+#include "engine/ui/stray_taps.h"
+
+#include <algorithm>
+
+#include "engine/base/clock.h"
+#include "engine/engine.h"
+#include "engine/input/input.h"
+#include "engine/scene/node.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/ui.h"
+
+namespace engine {
+namespace {
+
+// Seconds.
+constexpr double kSlowTaps = 1;       // between two, as of one who jumps on and on
+constexpr double kSurprise = 0.5;     // that a screen is new to him
+constexpr double kNoticed = 0.7;      // without a tap: he has seen what lies below his finger now
+constexpr double kUnderstood = 0.85;  // and what a screen that has come up there asks him
+constexpr double kMostEchoes = 1.2;   // then he means the screen that has taken another's place
+constexpr float kSamePlace = 100;     // units between two taps
+
+}  // namespace
+
+void StrayTaps::OnShown(const Canvas& canvas) {
+  if (_last.screen && !canvas.IsInWorld() && canvas.Order() > _last.screen->Order())
+    _last.covered = TheClock().RealTime();
+}
+
+void StrayTaps::OnGone(const Canvas& canvas) {
+  const double now = TheClock().RealTime();
+  std::erase_if(_gone, [&](const Gone& button) { return now - button.time >= kNoticed; });
+  if (canvas.IsInWorld()) return;
+  canvas.GetNode().Visit([&](const Node& node) {
+    if (&node == &canvas.GetNode()) return true;  // which is off already, and what lies below it isn't yet
+    if (node.IsActive() && node.GetComponent<Selectable>())
+      _gone.push_back({node.Require<Box>().ScreenRect(), canvas.Order(), now});
+    return node.IsActive();
+  });
+}
+
+void StrayTaps::OnTapped(const Touch& touch, Node& button) {
+  Canvas* screen = button.GetInParents<Canvas>();
+  _last = {.position = touch.start,
+           .time = TheClock().RealTime(),
+           .covered = _last.covered,
+           .screen = screen,
+           .order = screen ? screen->Order() : 0,
+           .button = button.name};
+}
+
+void StrayTaps::OnStray(const Touch& touch) {
+  if (touch.IsOver() || touch.phase == TouchPhase::Began) _last.lastEcho = TheClock().RealTime();
+}
+
+bool StrayTaps::IsEcho(const Touch& touch) const {
+  const double now = TheClock().RealTime();
+  const double pause = now - std::max(_last.time, _last.lastEcho);
+  if (pause >= kSlowTaps || Vec2::Distance(touch.start, _last.position) >= Canvas::Scale() * kSamePlace)
+    return false;
+  const Canvas* screen = _last.screen.Get();
+  const Box* cover = _ui.BoxAt(_last.position);
+  if (screen && cover && cover->GetCanvas()->Order() > screen->Order())
+    return pause < kUnderstood || now - _last.covered < kSurprise;
+  if (pause >= kNoticed) return false;
+  const auto before = _ui.TargetOf({.position = _last.position});
+  if (before.pressed && before.box->GetCanvas() == screen && before.pressed->name == _last.button)
+    return false;
+  const auto [box, under] = _ui.TargetOf(touch);
+  if (!under) return true;
+  if (!under->GetComponent<Selectable>()) return false;  // he walks, or scrolls a list
+  if (box->GetCanvas()->Order() < _last.order) return true;
+  if (box->GetCanvas() == screen) return under == before.pressed;  // in its place
+  const bool isGone = !screen || !screen->IsActive();
+  return isGone && now - _last.time < kMostEchoes;
+}
+
+// As an advert at its end.
+bool StrayTaps::IsForWhatWas(const Touch& touch) const {
+  const double now = TheClock().RealTime();
+  return !touch.isMouse && std::ranges::any_of(_gone, [&](const Gone& gone) {
+    if (now - gone.time >= kNoticed || !gone.area.Contains(touch.start)) return false;
+    const auto [box, under] = _ui.TargetOf(touch);
+    return under && under->GetComponent<Selectable>() && box->GetCanvas()->Order() < gone.order;
+  });
+}
+
+}  // namespace engine
