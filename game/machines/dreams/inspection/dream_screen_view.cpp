@@ -63,6 +63,7 @@ static void BuildView(engine::Node& node, const char* name) {
                 .Keep(view.orbitInput)
                 .Do([](engine::Node& orbit) { orbit.Require<engine::Box>().blocksTouches = true; }),
             pieces::WordButton("Close", WordIDs::button_close)
+                .Height(112)
                 .At(Place::LeftTop, kMargin, kMargin)
                 .Component<core::PressedByKey>(std::string("Menu"))
                 .Keep(view.closeButton),
