@@ -118,6 +118,7 @@ bool Cook::TakeOutAt(float readiness, bool stepsBack) {
   _run.Seconds(0.5);
   if (!AimAt(pizza.Position() + Vec3::Up() * 0.05f) || !Until([&] { return _readiness >= readiness; }, 30))
     return false;
+  _run.WaitForElement("Interact", 2);  // what has just gone in stays there for a moment
   _run.Tap("Interact");
   if (stepsBack) Push({0, -1});
   _run.Seconds(0.5);

@@ -6,6 +6,7 @@
 #include "engine/engine.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/render/mesh_renderer.h"
+#include "game/scene/markers/markers.h"
 
 namespace minigames {
 
@@ -71,8 +72,15 @@ const std::vector<KitchenIngredientPlace>& KitchenMealView::Places() {
 
 void KitchenMealView::Init() {
   StopMove();
+  SetTakeable(true);
   _manager.Free();
   _extras.clear();
+}
+
+void KitchenMealView::SetTakeable(bool takeable) {
+  auto* mark = GetNode().GetComponent<scene::NotGrabbable>();
+  if (mark && takeable) GetNode().RemoveComponent(*mark);
+  if (!mark && !takeable) GetNode().AddComponent<scene::NotGrabbable>();
 }
 
 std::optional<KitchenExtraPlace> KitchenMealView::AddExtra(KitchenExtraView& piece,

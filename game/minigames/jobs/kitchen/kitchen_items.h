@@ -67,7 +67,8 @@ class KitchenMealView final : public KitchenItemView {
 
   static const std::vector<KitchenIngredientPlace>& Places();  // the same on every pizza
 
-  void Init();  // it lies still, and all slots are free
+  void Init();  // it lies still, can be taken, and all slots are free
+  void SetTakeable(bool takeable);
   // In any free slot of that type; nothing when there is none.
   std::optional<KitchenExtraPlace> AddExtra(KitchenExtraView& piece, KitchenIngredientType type);
   const std::vector<KitchenExtraPlace>& GetExtras() const { return _extras; }

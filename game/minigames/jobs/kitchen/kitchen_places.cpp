@@ -162,8 +162,11 @@ void KitchenCookingPlace::Place(KitchenMealView& meal) {
   if (!std::exchange(_isBusy, true)) StartCoroutine(Placing(meal));
 }
 
-// The pizza stays a loose body, or it could not be taken out again; so it must not gather speed on its way.
+// The pizza stays a loose body, or it could not be taken out again; so it must not gather speed on its way. It goes in by
+// itself: a tap that comes too late to put it in must not take it out raw.
 Routine KitchenCookingPlace::Placing(Ref<KitchenMealView> meal) {
+  constexpr float kTimeToSee = 1.5f;  // seconds
+  meal->SetTakeable(false);
   Tween slide = Play(SlideHere(meal->GetNode(), _settings->mealMovingCookingDuration, ease::InOut, ease::In));
   while (!slide.IsOver()) {
     meal->ResetVelocities();
@@ -174,11 +177,14 @@ Routine KitchenCookingPlace::Placing(Ref<KitchenMealView> meal) {
   _meal = meal;
   OnMealPlaced(*meal);
   SetBurning(true);
+  co_yield Wait::Seconds(kTimeToSee);
+  if (meal) meal->SetTakeable(true);
 }
 
 void KitchenCookingPlace::Extract(KitchenMealView& meal) {
   if (_meal.Get() != &meal) return;
   _meal.Clear();
+  meal.SetTakeable(true);
   _takenOut = meal;
   _isBusy = false;
   SetBurning(false);

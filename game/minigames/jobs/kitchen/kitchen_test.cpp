@@ -218,8 +218,15 @@ TEST_F(KitchenTest, NothingOfAnOrderThatRunsOutMovesTheNextOn) {
   run.Seconds(2);
   EXPECT_EQ(RecipeShown(), (std::vector{Mark::Complete, Mark::Complete, Mark::Current}));
 
+  // Who still means to put it in, when it has gone in by itself, does not take it out.
+  ASSERT_TRUE(cook.Assemble() && cook.PutIntoOven());
+  run.Seconds(0.5);
+  const auto& kitchen = GamePlayHandler::Instance->Bindings<KitchenBindings>();
+  ASSERT_TRUE(cook.AimAt(kitchen.cookingPlace->GetNode().Position() + Vec3::Up() * 0.05f));
+  EXPECT_FALSE(engine::TheUi().FindElement("Interact"));
+
   // A raw pizza must go back, and its stays add up.
-  ASSERT_TRUE(cook.Assemble() && cook.PutIntoOven() && cook.TakeOutAt(0.5f));
+  ASSERT_TRUE(cook.TakeOutAt(0.5f));
   run.Seconds(8);
   ASSERT_TRUE(cook.Job().IsCooking());
   ASSERT_TRUE(cook.PutIntoOven() && cook.TakeOutAt(0.6f, false)) << "standing still";
