@@ -290,8 +290,10 @@ Element SmallButtons(VehicleScreen& screen, CarUIClass& dashboard) {
                     .Center()
                     .Hidden()
                     .Keep(dashboard.sirenButton));
-  auto beside = [](Place corner, const Element& outer, const Element& inner) {
-    auto row = make::Row(14).Component<core::KeepsMarkersOff>();
+  // A thumb in a hurry lands 4 mm beside the button that it means. On a tablet they are larger, and the reach is short.
+  const float gap = core::IsNarrowScreen() ? 14 : 44;
+  auto beside = [gap](Place corner, const Element& outer, const Element& inner) {
+    auto row = make::Row(gap).Component<core::KeepsMarkersOff>();
     corner == Place::LeftBottom ? row.With(outer, inner) : row.With(inner, outer);
     return row.At(corner, kReach, core::ScreenPlan::kMargin);
   };
