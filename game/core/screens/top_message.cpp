@@ -58,6 +58,7 @@ engine::Rect WrittenOn(engine::Box& message) {
 }  // namespace
 
 float BelowLasting::DistanceBelow() const {
+  if (_top < ScreenPlan::kToasts.y) return 0;  // it stands above them all, and only steps aside
   const float scale = engine::Canvas::Scale(), advert = AdvertRoom::Pixels / scale;
   float wanted = 0;
   for (const TopMessage* other : TopMessage::_active) {

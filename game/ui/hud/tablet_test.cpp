@@ -10,6 +10,7 @@
 #include "engine/ui/ui.h"
 #include "game/core/screens/advert_room.h"
 #include "game/core/start/provider_container.h"
+#include "game/minigames/rampage/gangs/rampage_rewards_screen_handler.h"
 #include "game/player/health/player_health.h"
 #include "game/player/hud/ui_manager.h"
 #include "game/player/player_handler.h"
@@ -24,6 +25,7 @@
 #include "game/state/inventory/items.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/testing/fake_adverts.h"
+#include "game/testing/gang_fight.h"
 #include "game/testing/jobs/job_shift.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/shooter.h"
@@ -143,6 +145,18 @@ TEST_F(TabletTest, AnAdvertPushesNothingOntoTheMission) {
     ExpectApart("Toast", "HeldItem");
     run.Seconds(2);
   }
+}
+
+TEST_F(TabletTest, WhoMeetsAGangCanChangeHisWeapon) {
+  game::test::GangFight fight(run, *shooter);
+  fight.GoNear();
+  shooter->PutAt(Game().Find<minigames::RampageRewardsScreenHandler>()->GetNearestRampage()->Position(), 0);
+  run.WaitForElement("GangNews", 3);
+  run.Seconds(0.5);
+  ExpectApart("GangNews", "HeldItem");
+  ExpectApart("GangNews", "Radar");
+  ExpectApart("Gang", "HeldItem");
+  ExpectApart("Gang", "Radar");
 }
 
 TEST_F(TabletTest, ARacerIsOfferedNoPatterns) {

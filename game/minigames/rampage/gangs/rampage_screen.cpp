@@ -8,6 +8,7 @@
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pieces/count_bar.h"
 #include "game/core/screens/screen_plan.h"
+#include "game/core/screens/screen_shape.h"
 #include "game/core/screens/top_message.h"
 #include "game/core/start/provider_container.h"
 #include "game/core/text/ln.h"
@@ -70,9 +71,11 @@ class RampageScreen final : public engine::Component, public scene::IPausable {
 
  private:
   void Build() {
+    // Between the map and his weapons; on a long phone beside the mission.
+    const float room = core::IsNarrowScreen() ? 584 : 720;
     auto title =
-        make::Element("Title")
-            .Size(820, 128)
+        make::Element("GangNews")
+            .Size(room, 128)
             .Component<core::TopMessage>(core::TopRank::Order)
             .With(ui::Ribbon(ui::RibbonColors::kDanger, 32), make::Icon("skull", 88).At(Place::Left, 44, 0),
                   make::Title(core::Ln::Get(core::WordIDs::rampage_title), "shout")
@@ -88,7 +91,8 @@ class RampageScreen final : public engine::Component, public scene::IPausable {
                                              pieces::CountBar("Health", "skull", "danger", 460).Keep(_bar))));
     make::Screen("Display", core::CanvasOrder::kMenus)
         .Keep(_canvas)
-        .With(ScreenPlan::kToasts(title.Hidden().Keep(_title.node)), ScreenPlan::kStars(gang.Keep(_gang)))
+        .With(core::BelowLasting::Place(title.Hidden().Keep(_title.node)),
+              ScreenPlan::kStars(gang.Keep(_gang)).Component<core::BelowLasting>(false, ScreenPlan::kStars.y))
         .Build(GetNode());
     _titleSound = GetNode().AddComponent<engine::FeedbackPlayer>("rampage/title");
     _winSound = GetNode().AddComponent<engine::FeedbackPlayer>("rampage/win");
