@@ -2,6 +2,8 @@
 
 #include "engine/app/options.h"
 #include "engine/base/errors.h"
+#include "engine/content/prefs.h"
+#include "engine/engine.h"
 
 namespace engine::test {
 namespace {
@@ -47,6 +49,14 @@ bool TestEngine::RunUntil(const std::function<bool()>& condition, double seconds
 void TestEngine::Restart() {
   _engine.reset();
   _engine.emplace(_options);
+}
+
+void TestEngine::RestartWithoutOldState() {
+  for (int64_t time : {1, 2}) {
+    ThePreferences().Set("stored", time);
+    ThePreferences().Commit();
+  }
+  Restart();
 }
 
 }  // namespace engine::test

@@ -29,6 +29,8 @@ class TestEngine {
   bool RunUntil(const std::function<bool()>& condition, double seconds = 10);
   // Ends the engine and starts it again on the same data.
   void Restart();
+  // The same, after the preferences were stored twice: the state before them is no other, and mends nothing.
+  void RestartWithoutOldState();
 
   const EngineOptions& Options() const { return _options; }
   bool draws = true;  // no frame shows otherwise, and even the interface is not painted

@@ -14,12 +14,11 @@ namespace engine {
 namespace {
 
 // Seconds.
-constexpr double kSlowTaps = 1;       // between two, as of one who jumps on and on
-constexpr double kSurprise = 0.5;     // that a screen is new to him
-constexpr double kNoticed = 0.7;      // without a tap: he has seen what lies below his finger now
-constexpr double kUnderstood = 0.85;  // and what a screen that has come up there asks him
-constexpr double kMostEchoes = 1.2;   // then he means the screen that has taken another's place
-constexpr float kSamePlace = 100;     // units between two taps
+constexpr double kSlowTaps = 1;      // between two, as of one who jumps on and on
+constexpr double kSurprise = 0.5;    // that a screen is new to him
+constexpr double kNoticed = 0.85;    // without a tap: he has seen what lies below his finger now
+constexpr double kMostEchoes = 1.2;  // then he means the screen that has taken another's place
+constexpr float kSamePlace = 100;    // units between two taps
 
 }  // namespace
 
@@ -31,7 +30,8 @@ void StrayTaps::OnShown(const Canvas& canvas) {
 void StrayTaps::OnGone(const Canvas& canvas) {
   const double now = TheClock().RealTime();
   std::erase_if(_gone, [&](const Gone& button) { return now - button.time >= kNoticed; });
-  if (canvas.IsInWorld()) return;
+  const bool hasClosedIt = _last.screen == &canvas && now - _last.time < kSurprise;
+  if (canvas.IsInWorld() || hasClosedIt) return;
   canvas.GetNode().Visit([&](const Node& node) {
     if (&node == &canvas.GetNode()) return true;  // which is off already, and what lies below it isn't yet
     if (node.IsActive() && node.GetComponent<Selectable>())
@@ -62,7 +62,7 @@ bool StrayTaps::IsEcho(const Touch& touch) const {
   const Canvas* screen = _last.screen.Get();
   const Box* cover = _ui.BoxAt(_last.position);
   if (screen && cover && cover->GetCanvas()->Order() > screen->Order())
-    return pause < kUnderstood || now - _last.covered < kSurprise;
+    return pause < kNoticed || now - _last.covered < kSurprise;
   if (pause >= kNoticed) return false;
   const auto before = _ui.TargetOf({.position = _last.position});
   if (before.pressed && before.box->GetCanvas() == screen && before.pressed->name == _last.button)

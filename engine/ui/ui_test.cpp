@@ -265,7 +265,7 @@ TEST_F(UiTest, ADoubleTapThatClosesAScreenPressesNothingBelowIt) {
   TheUi().FindElement("Fire")->SetActive(false);
   _finger.Press(Vec2(640, 330));
   auto isOfGame = [] { return TheUi().HasSlidOff(TheInput().Touches().front().id); };
-  EXPECT_TRUE(_engine.RunUntil(isOfGame, 0.7)) << "a thumb that stays there can look round later";
+  EXPECT_TRUE(_engine.RunUntil(isOfGame, 0.9)) << "a thumb that stays there can look round later";
   _finger.Release();
   TheUi().FindElement("Street")->Find("Fire")->SetActive(true);
   list->SetActive(true);
@@ -373,7 +373,7 @@ TEST_F(UiTest, ASecondTapPressesNoButtonThatHasTakenTheFirstOnesPlace) {
     _engine.Seconds(0.4);
   }
   EXPECT_EQ(heard, "c");
-  _engine.Seconds(0.3);
+  _engine.Seconds(0.5);
   for (int i = 0; i < 2; ++i) _finger.Tap("Start");
   EXPECT_EQ(heard, "css");
 }

@@ -212,7 +212,7 @@ TEST_F(EverydayTest, AJumpCountsUpAndIsPaidOnceAndEachKindOfVehicleShowsItsOwnCo
   for (const Kind& kind : kinds) {
     ASSERT_TRUE(driver.GetOut()) << driver.Where();
     ASSERT_TRUE(board(kind.unit, kind.place)) << driver.Where();
-    run.Seconds(0.8);
+    run.Seconds(1);
     for (const Kind& other : kinds)
       EXPECT_EQ(Shows(other.control), &other == &kind) << kind.unit << other.control;
     EXPECT_FALSE(Shows("Rise") || Shows("Move"));

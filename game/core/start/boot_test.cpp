@@ -246,12 +246,6 @@ TEST_F(BootTest, DamagedSaveNeverKeepsTheGameFromStarting) {
   ASSERT_GT(keys.size(), 40u);
   engine::test::ExpectLogs("is damaged");
   auto damage = [&](const std::string& key) { engine::ThePreferences().Set(key, "garbage " + key); };
-  auto damageBoth = [&] {
-    for (int64_t commit : {1, 2}) {
-      engine::ThePreferences().Set("commit", commit);
-      engine::ThePreferences().Commit();
-    }
-  };
   const std::string sound = engine::ThePreferences().GetText("inventory.storage");
   damage("inventory.storage");
   running.Restart();
@@ -260,15 +254,13 @@ TEST_F(BootTest, DamagedSaveNeverKeepsTheGameFromStarting) {
   EXPECT_FALSE(engine::ThePreferences().hasLostPart);
   for (const std::string& key : keys) {
     damage(key);
-    damageBoth();
-    running.Restart();
+    running.RestartWithoutOldState();
     EXPECT_TRUE(boot()) << key;
     EXPECT_EQ(engine::ThePreferences().GetText(key + ".damaged"), "garbage " + key);
     ProviderContainer::Instance->SaveMachine->SaveAll();
   }
   for (const std::string& key : keys) damage(key);
-  damageBoth();
-  running.Restart();
+  running.RestartWithoutOldState();
   EXPECT_TRUE(boot());
 }
 

@@ -160,6 +160,7 @@ TEST_F(LevelingTest, ADamagedRecordNeitherTakesLevelsNorGivesRewards) {
     ASSERT_TRUE(record.Find(field));
     record.Set(field, engine::Json::Parse(damaged));
     preferences.Set("profile.leveling.storage", engine::EncodeBase64(record.Write()));
+    running.RestartWithoutOldState();
     Start();
     EXPECT_EQ(Levels().GetLevel(), 14);
     EXPECT_LT(Levels().GetExp(), Levels().GetNextRewardRequiredExp());

@@ -31,6 +31,7 @@ class SkinGachaPresenter : public engine::Tracked, public scene::IUpdatable {
  private:
   bool BlocksFrame() const;  // it goes away until this ends
   bool BlocksOpen() const;
+  bool IsFighting() const;
   void TrackFight();
   void OnWeaponShot();
   void OnCoinsAdded(int amount, const std::string& source);
