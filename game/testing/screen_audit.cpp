@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/engine.h"
+#include "engine/input/input.h"
 #include "engine/ui/finger_rules.h"
 #include "engine/ui/make.h"
 #include "engine/ui/ui.h"
@@ -99,12 +100,13 @@ bool IsBehindAShade(Box& box) {
 // How far a thumb may land from the middle and still press it: to both sides, and up and down.
 Vec2 ReachOf(Box& box, const Node& control) {
   const Vec2 middle = box.ToScreen(box.LocalRect().Center());
+  auto isPressed = [&](Vec2 spot) { return TheUi().TargetOf({.position = spot}).pressed == &control; };
   auto reach = [&](Vec2 way) {
     const float enough = kLeastReach * engine::Millimetre();
     float far = 0;
     for (float step : {0.5f * engine::Millimetre(),
                        0.05f * engine::Millimetre()})  // a long way is soon gone, its end found exactly
-      while (far < enough && TheUi().PressedBy(middle + way * (far + step)) == &control) far += step;
+      while (far < enough && isPressed(middle + way * (far + step))) far += step;
     return far;
   };
   return {reach({-1, 0}) + reach({1, 0}), reach({0, -1}) + reach({0, 1})};
