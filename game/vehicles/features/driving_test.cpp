@@ -267,6 +267,10 @@ TEST_F(DrivingTest, HePaysForNitroAndARepairThenFliesThroughTheWindscreen) {
   run.WaitFor(
       "an empty tank", [&] { return boost(), Shows("NitroReload"); }, 30);
   driver.LetGo();
+  run.Seconds(1.5);
+  body.SetVelocity(car.Forward() * 20);
+  run.finger.Tap("NitroReload");
+  EXPECT_FALSE(Shows("Pay")) << "at speed he only wants nitro";
   body.SetVelocity({});
   int money = Money();
   auto type = [this](engine::Key key) {

@@ -62,6 +62,7 @@ void NitroReloadService::OnPlayerVehicleEnter() {
   _nitroVehicle = vehicle->GetVehicleGo()->GetComponent<INitroVehicle>();
   UpdateState(_nitroVehicle && _nitroVehicle->GetPowerShift() <= _data.EmptyPercent);
   if (!_nitroVehicle) return;
+  _nitroReload->SetVehicle(*vehicle->GetVehicleGo());
   _vehicle = vehicle;
   _vehicle->OnExit.Add(this, &Self::OnVehicleExit);
   _nitroVehicle->OnNitroChanged.Add(this, &Self::OnNitroChanged);

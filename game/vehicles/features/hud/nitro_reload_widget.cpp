@@ -1,5 +1,9 @@
 #include "game/vehicles/features/hud/nitro_reload_widget.h"
 
+#include "engine/engine.h"
+#include "engine/input/input.h"
+#include "engine/physics/rigid_body.h"
+#include "engine/ui/controls.h"
 #include "game/core/config/config_provider.h"
 #include "game/ui/offers/refill_button.h"
 
@@ -18,6 +22,15 @@ engine::make::Element NitroReloadWidget::Make(float size) {
 // Without a dialog, the button itself must say that an advert follows.
 void NitroReloadWidget::OnEnabled() {
   GetNode().Find("Info")->SetActive(!core::ConfigProvider::Config->NitroReloadShowConfirm);
+}
+
+// A thumb that lands there at speed wants nitro, and no window over the road.
+void NitroReloadWidget::OnUpdate() {
+  constexpr float kSlow = 8;  // m/s
+  const auto* body = _vehicle ? _vehicle->GetComponent<engine::RigidBody>() : nullptr;
+  const bool isFast = body && body->Velocity().Length() > kSlow;
+  GetNode().Require<engine::Button>().SetInteractable(
+      !isFast || engine::TheInput().Device() != engine::InputDevice::Touch);
 }
 
 }  // namespace vehicles

@@ -12,7 +12,12 @@ class NitroReloadWidget : public engine::Component {
 
   engine::Event<> OnClicked;
 
+  void SetVehicle(engine::Node& vehicle) { _vehicle = vehicle; }
   void OnEnabled() override;
+  void OnUpdate() override;
+
+ private:
+  engine::Ref<engine::Node> _vehicle;
 };
 
 }  // namespace vehicles
