@@ -107,8 +107,13 @@ void NavigatorModule::Show(bool visible) {
   OnNavigationUpdated();
 }
 
+void NavigatorModule::SetSilent(bool silent) {
+  _isSilent = silent;
+  ShowGuides(_list->Visible);
+}
+
 void NavigatorModule::ShowGuides(bool visible) {
-  Node* target = visible ? ShownTarget() : nullptr;
+  Node* target = visible && !_isSilent ? ShownTarget() : nullptr;
   Node* arrowTarget = target && _current.options->Arrow ? target : nullptr;
   Node* lineTarget = target && _current.options->Line ? target : nullptr;
   if (_arrow && _arrow->ActiveTarget() != arrowTarget) _arrow->Animate(arrowTarget);

@@ -32,6 +32,8 @@ class NavigatorModule : public engine::Tracked {
 
   void SetVisible(bool visible);  // arrow and line
   void Toggle() { SetVisible(!IsVisible()); }
+  // While it is silent, as in a race, neither arrow nor line shows, whoever asks for them.
+  void SetSilent(bool silent);
   // A pointer on the way, such as to the stairs of a roof or the next gate, has arrow and line until he is there.
   enum class Detour { None, Shown, PutAway };
   void SetDetour(Detour detour) { _detour = detour; }
@@ -87,6 +89,7 @@ class NavigatorModule : public engine::Tracked {
   TargetList::Entry _current;
   Detour _detour = Detour::None;
   bool _hasOwnDestination = false;
+  bool _isSilent = false;
 };
 
 }  // namespace map

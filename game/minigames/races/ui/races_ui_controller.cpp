@@ -124,7 +124,9 @@ void Self::SetMiniMapRacing(bool racing) {
     _miniMap->ClearGpsDestination(true);
     _wasNavigatorVisible = _miniMap->Navigator().IsWanted();
     _miniMap->Navigator().SetVisible(false);
+    _miniMap->Navigator().SetSilent(true);
   } else {
+    _miniMap->Navigator().SetSilent(false);
     map.SetParent(std::exchange(_mapHome, nullptr).Get(), false);
     if (_wasNavigatorVisible) _miniMap->Navigator().SetVisible(true);
     if (auto destination = std::exchange(_destination, std::nullopt))
