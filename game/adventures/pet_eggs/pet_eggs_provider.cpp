@@ -1,6 +1,8 @@
 #include "game/adventures/pet_eggs/pet_eggs_provider.h"
 
 #include <algorithm>
+#include <ranges>
+#include <utility>
 
 #include "game/adventures/adventure_provider.h"
 #include "game/adventures/pet_eggs/pet_eggs_config.h"
@@ -28,6 +30,31 @@ PetEggsProvider::PetEggsProvider(state::Storage<PetEggsStorage>& storage, PetEgg
                                  AdventureProvider& adventures)
     : _storage(storage), _config(config), _adventures(adventures) {
   adventures.OnProgressChangedEvent.Add(this, [this](const std::string&) { OnEggsChangedEvent(); });
+  storage.OnLoadedEvent.Add(this, &PetEggsProvider::OnLoaded);
+  OnLoaded();
+}
+
+// Damage may have put two eggs into one slot, or one into two. Each keeps a slot and its own wait; what lies in none is
+// on its nest again.
+void PetEggsProvider::OnLoaded() {
+  std::vector<IncubatingPetEgg>& lying = _storage.GetData().incubating;
+  for (IncubatingPetEgg& egg : std::exchange(lying, {})) {
+    if (!_config->GetEgg(egg.petId)) continue;
+    if (auto same = std::ranges::find(lying, egg.petId, &IncubatingPetEgg::petId); same != lying.end()) {
+      same->checkpointTicks = std::max(same->checkpointTicks, egg.checkpointTicks);
+      same->elapsedSeconds = std::min(same->elapsedSeconds, egg.elapsedSeconds);
+      continue;
+    }
+    auto isFree = [this](int slot) { return slot < _config->Slots.total && !GetIncubation(slot); };
+    if (!isFree(egg.slot)) {
+      const auto slots = std::views::iota(0, _config->Slots.total);
+      auto open = std::ranges::find_if(slots, [&](int slot) { return isFree(slot) && IsSlotUnlocked(slot); });
+      if (open == slots.end()) open = std::ranges::find_if(slots, isFree);
+      if (open == slots.end()) continue;
+      egg.slot = *open;
+    }
+    lying.push_back(egg);
+  }
 }
 
 void PetEggsProvider::Initialize(state::InventoryMachine& inventory, state::SaveMachine& saves,

@@ -44,6 +44,7 @@ class PetEggsProvider : public engine::Tracked {
   void Flush();
 
  private:
+  void OnLoaded();
   state::Storage<PetEggsStorage>& _storage;
   PetEggsConfig* _config;
   AdventureProvider& _adventures;

@@ -5,6 +5,9 @@
 #include "engine/app/run.h"
 #include "engine/base/clock.h"
 #include "engine/content/content.h"
+#include "engine/content/prefs.h"
+#include "engine/data/archive.h"
+#include "engine/data/base64.h"
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/math/measures.h"
@@ -337,6 +340,37 @@ TEST(PetEggs, AnAdvertOpensTheSecondIncubatorForGood) {
     Use(eggs, Slots()[slot]->GetNode());
   }
   EXPECT_EQ(Eggs::Provider().GetIncubations().size(), 2u);
+}
+
+// One number of the record is spoilt: nobody hatches sooner for it, and no egg is gone.
+TEST(PetEggs, KeepASlotAndTheirOwnWaitAfterDamage) {
+  GameRun game;
+  Eggs eggs(game);
+  state::Storage<PetEggsStorage>& storage = *core::ProviderContainer::Instance->SaveMachine->PetEggsStorage;
+  const int cape = Eggs::Egg("cape").pet->id, harbour = Eggs::Egg("harbour").pet->id;
+  const int64_t now = core::kUtcTicks.now(), before = now - core::TimeSpan::kSecond;
+  const std::vector<IncubatingPetEgg> sound = {{0, cape, now, 100}, {2, harbour, before, 50}};
+  const struct {
+    const char* what;
+    void (*spoil)(std::vector<IncubatingPetEgg>& lying);
+    std::vector<IncubatingPetEgg> result;
+  } cases[] = {
+      {"nothing", [](auto&) {}, sound},
+      {"a pet without an egg", [](auto& lying) { lying[0].petId = 0; }, {sound[1]}},
+      {"the slot of the other", [](auto& lying) { lying[1].slot = 0; }, {sound[0], {2, harbour, before, 50}}},
+      {"no such slot", [](auto& lying) { lying[0].slot = 2'000'000'000; }, {sound[0], sound[1]}},
+      {"the pet of the other", [](auto& lying) { lying[1].petId = lying[0].petId; }, {{0, cape, now, 50}}},
+  };
+  for (auto& [what, spoil, result] : cases) {
+    SCOPED_TRACE(what);
+    PetEggsStorage& record = storage.GetData();
+    record.incubating = sound, record.unlockedSlots = {2};
+    spoil(record.incubating);
+    engine::ThePreferences().Set(storage.Key(), engine::EncodeBase64(engine::Archive::WriteText(record)));
+    storage.Load();
+    EXPECT_EQ(engine::Archive::WriteText(storage.GetData()),
+              engine::Archive::WriteText(PetEggsStorage{.incubating = result, .unlockedSlots = {2}}));
+  }
 }
 
 TEST(PetEggs, HatchInOneTrade) {
