@@ -31,6 +31,7 @@ struct HamsterStorage {
     a("keysStrike", keysStrike, engine::UsedUp);
     core::SavedTime(a, "lastKeyDateStamp", lastKeyDateStamp, core::kUtcMidnights);
     a("timeSpend", timeSpend, engine::AtLeast(0));
+    core::MendNever(a, lastKeyDateStamp, keysStrike > 0, core::kUtcMidnights);
   }
 };
 

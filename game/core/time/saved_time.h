@@ -5,6 +5,7 @@
 //   core::SavedTime(a, "receivedAt", receivedAt);                  // Unix seconds; 0: never
 //   core::SavedTime(a, "lastReset", lastReset, core::kLocalTicks);
 //   core::SavedWait(a, "elapsedSeconds", elapsedSeconds);          // how long he has waited; nothing after damage
+//   core::MendNever(a, lastReset, coinsToday > 0, core::kLocalTicks);   // behind the list: 0 can't be true beside these
 //
 // A time ahead of the clock may be true, for the clock may have stood wrong: MendDeadline. Until when he waits is an
 // engine::LongWait, which MendDeadline brings back to his wait.
@@ -31,11 +32,18 @@ inline constexpr SavedClock kUtcTicks{
     kFirstTicks, kLastTicks,
     [] { return kTicksTo1970 + Times::UtcNowDateTimeSeconds() * TimeSpan::kSecond; }};
 inline constexpr SavedClock kLocalTicks{kFirstTicks, kLastTicks, [] { return DateTime::Now().ticks; }};
+// The end of a wait: all of it is still ahead.
+inline constexpr SavedClock kWaitsEnd{0, kLastSecond, [] { return kLastSecond; }};
 
 template <class Archive, class Number>
 void SavedTime(Archive& a, const char* name, Number& time, const SavedClock& clock = kUnixSeconds) {
   a(name, time, {.low = double(clock.first), .high = double(clock.last), .isUsedUpWhenLost = true});
   if (a.IsReading() && time == clock.last) time = Number(clock.now());
+}
+
+template <class Archive, class Number>
+void MendNever(const Archive& a, Number& time, bool hasBeen, const SavedClock& clock = kUnixSeconds) {
+  if (a.IsReading() && hasBeen && time == 0) time = Number(clock.now());
 }
 
 template <class Archive>

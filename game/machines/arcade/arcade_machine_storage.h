@@ -4,6 +4,7 @@
 #include <cstdint>
 
 #include "engine/data/field_rule.h"
+#include "game/core/time/saved_time.h"
 #include "game/machines/arcade/arcade_types.h"
 #include "game/state/storage/amounts.h"
 #include "game/state/storage/saved_dictionary.h"
@@ -26,6 +27,7 @@ struct ArcadeMachineStorage {
     a("totalSpinsPlayed", totalSpinsPlayed, engine::Count);
     a("NextFreeSpin", NextFreeSpin, engine::LongWait);
     a("records", records, engine::Count);
+    core::MendNever(a, NextFreeSpin, totalSpinsPlayed > 0, core::kWaitsEnd);
   }
 };
 

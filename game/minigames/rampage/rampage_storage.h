@@ -4,6 +4,7 @@
 #include <cstdint>
 
 #include "engine/data/field_rule.h"
+#include "game/core/time/saved_time.h"
 
 namespace minigames {
 
@@ -19,6 +20,7 @@ struct RampageStorage {
     if (a.IsReading() && level == kMost) level = 1;
     a("attemptNumber", attemptNumber, engine::Count)("nextLevelUnlockTime", nextLevelUnlockTime,
                                                      engine::LongWait);
+    core::MendNever(a, nextLevelUnlockTime, level > 1, core::kWaitsEnd);
   }
 };
 

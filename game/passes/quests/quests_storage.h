@@ -34,6 +34,7 @@ struct QuestsStorage {
     a("skipCount", skipCount, engine::UsedUp);
     a("items", items);
     a("rewardReceived", rewardReceived);
+    core::MendNever(a, startDate, !items.empty());
   }
   const auto& GetItems() const { return items; }
   // The same object counts once; an equal one is another quest.

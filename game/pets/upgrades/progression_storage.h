@@ -29,6 +29,7 @@ struct ProgressionStorage {
     a("totalCoinsToday", totalCoinsToday, engine::UsedUp);
     a("totalPercentToday", totalPercentToday, engine::Between(0, 1));
     core::SavedTime(a, "lastResetDateTicks", lastResetDateTicks, core::kLocalTicks);
+    core::MendNever(a, lastResetDateTicks, totalCoinsToday > 0, core::kLocalTicks);
     if (!a.IsReading()) return;
     constexpr int kMost = 1000;  // no variant has so many: damage gives none away
     for (auto& [id, step] : progress) step = step < kMost ? step : -1;

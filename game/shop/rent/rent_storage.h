@@ -18,6 +18,7 @@ struct RentStorage {
     core::SavedTime(a, "adOfferDay", adOfferDay, core::kLocalDays);
     a("adOfferVehicles", adOfferVehicles, engine::UsedUp);
     a("adOfferWeapons", adOfferWeapons, engine::UsedUp);
+    core::MendNever(a, adOfferDay, adOfferVehicles > 0 || adOfferWeapons > 0, core::kLocalDays);
   }
 };
 

@@ -331,17 +331,20 @@ TEST_F(SaveMachineTest, ATimeThatCannotBeCountsAsNow) {
   const struct {
     const char *record, *place;
     int64_t result;
+    bool hasBeen = false;  // what else the record says: 0 can't be either
   } cases[] = {
       {"pet.eggs.storage", ".incubating[0].checkpointTicks", ticks},
       {"pet.eggs.storage", ".incubating[0].elapsedSeconds", 0},
       {"verity.storage", ".captureTimestampTicks", ticks},
       {"verity.storage", ".timerCheckpointTimestampTicks", ticks},
       {"verity.storage", ".timerElapsedSeconds", 0},
-      {"progression.storage", ".lastResetDateTicks", core::kLocalTicks.now()},
-      {"dumpsters.storage", ".dumpstersData[0].lastResetDate", core::kLocalTicks.now()},
-      {"rent.storage", ".adOfferDay", core::Times::NowDays()},
-      {"hamster.storage", ".lastKeyDateStamp", core::Times::UtcNowDateSeconds()},
-      {"bp.quests.storage", ".startDate", seconds},
+      {"progression.storage", ".lastResetDateTicks", core::kLocalTicks.now(), true},
+      {"dumpsters.storage", ".dumpstersData[0].lastResetDate", core::kLocalTicks.now(), true},
+      {"rent.storage", ".adOfferDay", core::Times::NowDays(), true},
+      {"hamster.storage", ".lastKeyDateStamp", core::Times::UtcNowDateSeconds(), true},
+      {"bp.quests.storage", ".startDate", seconds, true},
+      {"rampage.storage", ".nextLevelUnlockTime", core::kLastSecond, true},
+      {"gameMachine.storage", ".NextFreeSpin", core::kLastSecond, true},
       {"sbp.storage", ".seasons[0].startedAt", seconds},
       {"timer.storage", ".timers.m_Values[0].startTimestamp", seconds},
       {"timer.storage", ".counters.m_Values[0].date", seconds},
@@ -356,11 +359,13 @@ TEST_F(SaveMachineTest, ATimeThatCannotBeCountsAsNow) {
     const std::vector<Leaf> leaves = LeavesOf(record);
     return *std::ranges::find(leaves, place, &Leaf::place)->json;
   };
-  for (auto& [key, place, result] : cases) {
+  for (auto& [key, place, result, hasBeen] : cases) {
     AnyStorage* storage = *std::ranges::find(all, key, &AnyStorage::Key);
-    for (const char* value : {"-5", "null", "\"x\"", "[]", "3000000000"}) {
-      const bool isUnix = std::abs(result - seconds) < core::Times::SecondsInDay;
+    for (const char* value : {"-5", "null", "\"x\"", "[]", "3000000000", "0"}) {
+      const bool isUnix =
+          std::abs(result - seconds) < core::Times::SecondsInDay || result == core::kLastSecond;
       if (isUnix && value[0] == '3') continue;  // the clock may have stood there
+      if (value[0] == '0' && !hasBeen) continue;
       SCOPED_TRACE(std::string(key) + place + " is " + value);
       Json spoilt = Json::Parse(records.at(key));
       number(spoilt, place) = Json::Parse(value);

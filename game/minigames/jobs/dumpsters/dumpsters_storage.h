@@ -18,6 +18,7 @@ struct DumpsterData {
   void Fields(A& a) {
     a("id", id)("countGarbageRecycled", countGarbageRecycled, engine::Count);
     core::SavedTime(a, "lastResetDate", lastResetDate, core::kLocalTicks);
+    core::MendNever(a, lastResetDate, countGarbageRecycled > 0, core::kLocalTicks);
   }
 };
 
