@@ -268,9 +268,9 @@ TEST_F(DrivingTest, HePaysForNitroAndARepairThenFliesThroughTheWindscreen) {
       "an empty tank", [&] { return boost(), Shows("NitroReload"); }, 30);
   driver.LetGo();
   run.Seconds(1.5);
-  body.SetVelocity(car.Forward() * 20);
+  body.SetVelocity(car.Forward() * 5);
   run.finger.Tap("NitroReload");
-  EXPECT_FALSE(Shows("Pay")) << "at speed he only wants nitro";
+  EXPECT_FALSE(Shows("Pay")) << "out of a bend he only wants nitro";
   body.SetVelocity({});
   int money = Money();
   auto type = [this](engine::Key key) {

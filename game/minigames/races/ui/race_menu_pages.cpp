@@ -141,7 +141,7 @@ Element RaceVehicleSelectionController::Make() {
       .Named("VehicleSelection")
       .Keep(Root)
       .With(make::Panel("Showcase", "showcase")
-                .Height(360)
+                .Height(270)
                 .With(make::Picture("Picture", 0, 0).Fill(8).Keep(_icon)),
             make::Text("", "title").Named("VehicleName").Align(Place::Center).OneLine(28).Keep(_name),
             make::Scroll("Vehicles", make::Row(16).Pad(6).Keep(_content), true).Height(244).Keep(_scroll),

@@ -1,5 +1,6 @@
 #include "game/vehicles/features/hud/nitro_reload_widget.h"
 
+#include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/physics/rigid_body.h"
@@ -24,13 +25,14 @@ void NitroReloadWidget::OnEnabled() {
   GetNode().Find("Info")->SetActive(!core::ConfigProvider::Config->NitroReloadShowConfirm);
 }
 
-// A thumb that lands there at speed wants nitro, and no window over the road.
+// A thumb that lands there while he drives wants nitro, and no window over the road: he has to stand for a moment.
 void NitroReloadWidget::OnUpdate() {
-  constexpr float kSlow = 8;  // m/s
+  constexpr float kRolling = 1, kStop = 1;  // m/s, s
   const auto* body = _vehicle ? _vehicle->GetComponent<engine::RigidBody>() : nullptr;
-  const bool isFast = body && body->Velocity().Length() > kSlow;
+  const float now = engine::TheClock().Time();
+  if (body && body->Velocity().Length() > kRolling) _rolledAt = now;
   GetNode().Require<engine::Button>().SetInteractable(
-      !isFast || engine::TheInput().Device() != engine::InputDevice::Touch);
+      now - _rolledAt > kStop || engine::TheInput().Device() != engine::InputDevice::Touch);
 }
 
 }  // namespace vehicles

@@ -18,6 +18,7 @@ class NitroReloadWidget : public engine::Component {
 
  private:
   engine::Ref<engine::Node> _vehicle;
+  float _rolledAt = 0;
 };
 
 }  // namespace vehicles
