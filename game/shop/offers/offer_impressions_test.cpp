@@ -1,5 +1,6 @@
 // Which offers come by themselves, when, and how often.
 
+#include "game/shop/offers/game_start_offers_handler.h"
 #include "game/shop/offers/offer_impression_provider.h"
 #include "game/shop/offers/offer_impression_storage.h"
 #include "game/shop/purchases/shop_fixture.h"
@@ -15,6 +16,7 @@ struct NoRoutines : core::ICoroutineHandler {
 struct OfferImpressionsTest : Shop {
   OfferImpressionsTest() {
     core::ConfigProvider::Config->ShowOfferSession = 0;
+    GameStartOffersHandler::isOpen = true;  // a test before may have closed it
     provider.AddListeners();
   }
   ~OfferImpressionsTest() override { provider.RemoveListeners(); }
