@@ -59,7 +59,8 @@ void JobScreen::BuildDisplay(LevelType levelType, const ui::RibbonColors& colors
   make::Screen("Display", core::CanvasOrder::kMenus)
       .Hidden()
       .Keep(_canvas)
-      .With(core::ScreenPlan::kStars(logo), core::BelowLasting::Place(card))
+      .With(core::ScreenPlan::kStars(logo).Component<core::BelowLasting>(false, core::ScreenPlan::kStars.y),
+            core::BelowLasting::Place(card))
       .Add(others)
       .Build(GetNode());
   _startSound = AddSound("jobs/start");
