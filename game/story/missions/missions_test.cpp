@@ -510,7 +510,7 @@ TEST_F(StoryTest, TheVansDriverIsToldToLoseThePoliceOnlyWhileTheyChaseHim) {
   engine::Node& van = *player->Context().VehiclesController.GetVehicles().back()->ConcreteUnit()->Transform();
   std::string stages;
   player->Missions().OnUpdatedEvent.Add([&](IMission*, const std::string& stage) { stages += stage + " "; });
-  for (const std::string& first : {std::string("Drive away and lose the police"), way}) {
+  for (const std::string& first : {std::string("Lose the police"), way}) {
     player->Approach(van.Position(), 8);
     player->driver.PutBeside(van);
     ASSERT_TRUE(player->driver.GetIn(van)) << player->driver.Where();

@@ -76,7 +76,7 @@ TEST_F(CinematicsTest, WhoeverComesToBedWithThePoliceBehindHimIsToldToLoseThem) 
   game.Machine->Wanted();
   ASSERT_TRUE(player.WalkTo({-62, 19.5f}));
   ASSERT_TRUE(player.WalkTo({-63.1f, 20.2f}));
-  EXPECT_THAT(told, testing::Contains("Drive away and lose the police"));
+  EXPECT_THAT(told, testing::Contains("Lose the police"));
 }
 
 TEST_F(CinematicsTest, TheScannerGivesHisViewBack) {
