@@ -149,16 +149,20 @@ void NavigatorModule::Disable() {
   OnNavigationUpdated();
 }
 
+namespace {
+constexpr float kFloor = 5;  // metres: who stands that far below his goal, as under a roof, has yet to climb
+}
+
 bool NavigatorModule::HasArrived() const {
-  return _player && _current.target && _current.options->Radius > 0 &&
-         engine::Vec3::Distance(_player->Position(), _current.target->Position()) <= _current.options->Radius;
+  if (!_player || !_current.target || _current.options->Radius <= 0) return false;
+  const engine::Vec3 way = _current.target->Position() - _player->Position();
+  return way.y <= kFloor && way.Length() <= _current.options->Radius;
 }
 
 bool NavigatorModule::BeginsAgain() const {
   constexpr float kFarAway = 80;  // metres from where it has ended, as after a stay in hospital
   const bool isFree = !_hasOwnDestination && _detour == Detour::None;
   if (!HasEnded() || !isFree || !_player || !ShownTarget() || !_list->IsEnabled()) return false;
-  constexpr float kFloor = 5;  // metres down, as after a fall from a roof
   const engine::Vec3 way = _current.target->Position() - _player->Position();
   return _current.target != _endedAt || way.y > kFloor || way.Length() > _current.options->Radius + kFarAway;
 }

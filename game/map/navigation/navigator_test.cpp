@@ -136,6 +136,17 @@ TEST_F(NavigatorTest, AWayThatHasEndedOnArrivalBeginsAgainFromFarAwayAndForTheNe
   EXPECT_FALSE(navigator.IsVisible()) << "a race has begun, or he has chosen another place";
 }
 
+TEST_F(NavigatorTest, WhoStandsBelowTheRoofOfHisGoalIsLedOn) {
+  list->DisableNavigationOnReach = true;
+  Add("card", 0, {.MarkerType = MapMarkerType::Searching, .Radius = 10});
+  navigator.Navigate(list);
+  player.SetPosition({4, -7, 0});
+  navigator.UpdateTarget();
+  EXPECT_TRUE(navigator.IsVisible());
+  WalkTo(4);
+  EXPECT_FALSE(navigator.IsVisible());
+}
+
 TEST_F(NavigatorTest, WhatIsSoughtIsAskedForAgainOnTheWay) {
   std::vector<SoughtTargets::Place> places{{{100, 0, 0}}, {{300, 0, 0}}};
   auto sought = std::make_shared<SoughtTargets>(
