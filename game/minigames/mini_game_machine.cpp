@@ -82,7 +82,16 @@ void Self::Step(const state::BaseState& mode, MiniTrigger trigger, Argument... a
 
 // --- into a mode ---
 
+void Self::PauseDrivingJobs(bool isPaused) {
+  if (std::exchange(_hasPausedDrivingJobs, isPaused) == isPaused) return;
+  if (!isPaused) return OnEnterExplorationState();
+  TaxiQuit();
+  AmbulanceQuit();
+  HunterQuit();
+}
+
 void Self::TryEnterMiniGame() {
+  if (_hasPausedDrivingJobs) return;
   TryEnterOrResume(TaxiState, T::TaxiPlay);
   TryEnterOrResume(AmbulanceState, T::AmbulancePlay);
   if (_state.CanFire(T::HunterPlay) && CanEnterMiniGame(HunterState)) _state.Fire(T::HunterPlay);

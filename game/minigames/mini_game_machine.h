@@ -55,6 +55,8 @@ class MiniGameMachine : public engine::Tracked {
 
   // --- into a mode; nothing happens while another runs ---
   void TryEnterMiniGame();  // the job of the vehicle that he drives
+  // Who races for the story has none, and his taxi is a car like others.
+  void PauseDrivingJobs(bool isPaused);
   void KitchenPlay();
   void TryEnterCollectorState();
   void RampagePlay();
@@ -135,6 +137,7 @@ class MiniGameMachine : public engine::Tracked {
   engine::Routine AutoEnter();
 
   const Links _links;
+  bool _hasPausedDrivingJobs = false;
   engine::StateMachine<MiniState, MiniTrigger> _state{MiniState::Init};
 };
 

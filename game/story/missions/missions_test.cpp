@@ -808,7 +808,7 @@ TEST_F(StoryTest, TheGatesNeitherBeginNorFailWhileThePlayerIsAboutOtherThings) {
   auto& course = dynamic_cast<MissionCheckpoints&>(*race.mission);
   const engine::Node& start = *course.GetNextGate();
   engine::Node& car =
-      player->driver.Park("units/police_car", start.ToWorld({1, 0, 1}), start.Rotation().Euler().y);
+      player->driver.Park("units/police_car", start.ToWorld({1, 0, -9}), start.Rotation().Euler().y);
   player->driver.PutBeside(car);
   ASSERT_TRUE(player->driver.GetIn(car));
   minigames::MiniGameMachine& jobs = *Game().MiniGameMachine;
@@ -816,14 +816,46 @@ TEST_F(StoryTest, TheGatesNeitherBeginNorFailWhileThePlayerIsAboutOtherThings) {
       "a call", [&] { return jobs.HunterState.IsWaitingDecision(); }, 60);
   jobs.HunterAcceptDecision();
   ASSERT_TRUE(jobs.HunterState.IsOrder());
+  std::string told;
+  const int listener = Game().EventMachine->OnFailNotify.Add([&](const std::string& text) { told = text; });
   player->driver.Pedal("Gas");
-  run.Seconds(1.5);
+  run.Seconds(3);
+  Game().EventMachine->OnFailNotify.Remove(listener);
+  EXPECT_GT(start.ToLocal(car.Position()).z, 3);
   EXPECT_EQ(course.GetNextGate(), &start);
+  EXPECT_EQ(told, "Stop the criminals");
   player->driver.Pedal(nullptr);
   Game().Machine->Wanted();
   Game().Machine->Arrest();
   run.Seconds(1);
   EXPECT_EQ(race.events, "");
+}
+
+TEST_F(StoryTest, ATaxiIsACarLikeOthersWhileItsDriverRaces) {
+  Begin(14);
+  Trial& race = Try("m2_gates");
+  auto& course = dynamic_cast<MissionCheckpoints&>(*race.mission);
+  const engine::Node& start = *course.GetNextGate();
+  engine::Node& taxi =
+      player->driver.Park("units/taxi", start.ToWorld({1, 0, -9}), start.Rotation().Euler().y);
+  player->driver.PutBeside(taxi);
+  ASSERT_TRUE(player->driver.GetIn(taxi));
+  const auto& job = Game().MiniGameMachine->TaxiState;
+  ASSERT_TRUE(job.IsActive());
+  player->driver.Pedal("Gas");
+  run.Seconds(3);
+  player->driver.Pedal(nullptr);
+  EXPECT_NE(course.GetNextGate(), &start);
+  run.Seconds(minigames::MiniGameMachine::MiniGameAutoEnterDelay + 1);
+  EXPECT_FALSE(job.IsActive()) << "he would be led to passengers";
+  race.mission->ForceFail();
+  run.Seconds(minigames::MiniGameMachine::MiniGameAutoEnterDelay + 1);
+  EXPECT_TRUE(job.IsActive());
+
+  auto& again = *Try("m2_gates").mission;
+  ASSERT_TRUE(player->driver.GetOut());
+  run.Seconds(1);
+  EXPECT_NE(again.GetTargets()->GetNearest(player->Feet()).target, &taxi) << "in it he would be at work";
 }
 
 TEST_F(StoryTest, StepsWaitForWhatOtherFeaturesReport) {

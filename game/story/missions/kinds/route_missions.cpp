@@ -83,11 +83,16 @@ void MissionCheckpoints::StartMission() {
   OnStartedEvent(this);
 }
 
+// In a taxi he would be at work, and led to passengers.
+static bool IsPlainCar(const core::UnitSettings& unit) {
+  return core::UnitCategoryExtensions::IsCarGroup(unit.unitCategory) && !unit.IsSpecializedVehicle();
+}
+
 // Who stands at the first gate without his car would have to go back for it.
 void MissionCheckpoints::LeadToCar() {
   if (_positionIndex > 0) return;
-  if (const npc::UnitData* driven = Context().PlayerManager.GetCurrentVehicleData())
-    _lastCar = &driven->GetNode();
+  const npc::UnitData* driven = Context().PlayerManager.GetCurrentVehicleData();
+  if (driven && IsPlainCar(*driven->settings)) _lastCar = &driven->GetNode();
   Node& start = *Point(BaseData().targets[0]);
   Node* car = Context().PlayerManager.IsDriver() ? nullptr : FindCar();
   LeadTo(car ? *car : start, start);
@@ -98,7 +103,7 @@ Node* MissionCheckpoints::FindCar() const {
   auto waits = [](Node* car) {
     auto* seats = car && car->IsActive() ? car->GetComponent<vehicles::IEnterableVehicle>() : nullptr;
     return seats && seats->CanEnter() && !seats->HasDriver() &&
-           core::UnitCategoryExtensions::IsCarGroup(car->Require<npc::UnitData>().settings->unitCategory);
+           IsPlainCar(*car->Require<npc::UnitData>().settings);
   };
   const Vec3 player = Context().PlayerManager.GetMovingTransform()->Position();
   Node* nearest = nullptr;
@@ -122,16 +127,19 @@ bool MissionCheckpoints::IsRolling() const {
   return driven && driven->GetVehicle() && std::fabs(driven->GetVehicle()->GetSpeed()) > kRolls;
 }
 
-// Who drives for somebody through the start has his eyes on another clock, and another way.
-bool MissionCheckpoints::HasOrder() const {
+// Who drives for somebody through the start has his eyes on another clock, and another way. This he has to do first.
+WordIDs MissionCheckpoints::FirstErrand() const {
   const minigames::MiniGameMachine* jobs = Context().MiniGameCore;
-  return jobs && (jobs->TaxiState.IsOrder() || jobs->AmbulanceState.IsOrder() || jobs->HunterState.IsOrder());
+  if (jobs && jobs->TaxiState.IsOrder()) return WordIDs::take_client_to_destination;
+  if (jobs && jobs->AmbulanceState.IsOrder()) return WordIDs::take_patient_to_hospital;
+  if (jobs && jobs->HunterState.IsOrder()) return WordIDs::eliminate_criminals;
+  return core::kEmptyWord;
 }
 
 // The start may appear around his car, as on the next try, or he gets in below it: the clock waits until he drives off.
 void MissionCheckpoints::StartFromInside() {
   constexpr float kReach = 3;  // metres before, behind and above a gate, where a car touches it
-  if (_positionIndex > 0 || !GetNextGate() || !IsRolling()) return;
+  if (_positionIndex > 0 || !GetNextGate() || !IsRolling() || FirstErrand() != core::kEmptyWord) return;
   const Vec3 player = GetNextGate()->ToLocal(Context().PlayerManager.GetMovingTransform()->Position());
   const bool isInside =
       std::fabs(player.x) < Data().width / 2 && std::fabs(player.y) < kReach && std::fabs(player.z) < kReach;
@@ -152,7 +160,11 @@ void MissionCheckpoints::OnGateEntered(size_t slot) {
   // The courses are laid out for vehicles, and so is their time: a walker would start the clock far from his car.
   if (!Context().PlayerManager.IsDriver())
     return Context().EventCore.FireFailNotify(WordIDs::mission_gate_needs_vehicle);
-  if (_positionIndex == 0 && (!IsRolling() || HasOrder())) return;
+  if (_positionIndex == 0) {
+    if (!IsRolling()) return;
+    if (FirstErrand() != core::kEmptyWord) return Context().EventCore.FireFailNotify(FirstErrand());
+    if (Context().MiniGameCore) Context().MiniGameCore->PauseDrivingJobs(true);
+  }
 
   Context().EffectsManager.PlayEffect(core::EffectName::TrackCheckpoint, gate->Position());
   if (++_positionIndex == _positions.size()) {
@@ -192,6 +204,7 @@ void MissionCheckpoints::ShowGate(size_t position, size_t slot) {
 
 void MissionCheckpoints::CleanUp() {
   if (_checkpointsView.empty()) return;
+  if (Context().MiniGameCore) Context().MiniGameCore->PauseDrivingJobs(false);
   Context().ArrowManager.Deactivate();
   for (auto& view : _checkpointsView) MissionItemPools::GiveBack(view);
   _checkpointsView.clear();

@@ -24,7 +24,7 @@ class MissionCheckpoints : public AbstractMission<MissionCheckpointsData> {
   void StartMission() override;
   void CleanUp() override;
   bool HasBegun() const override { return _positionIndex > 0; }
-  bool HasOrder() const;
+  core::WordIDs FirstErrand() const;
   bool PlanCourse();
   void OnGateEntered(size_t slot);
   void LayOutGates();
@@ -37,7 +37,7 @@ class MissionCheckpoints : public AbstractMission<MissionCheckpointsData> {
   std::vector<engine::Ref<engine::Node>> _positions;  // the whole course, gate by gate
   std::vector<engine::Ref<MissionItemPools::Gate>> _checkpointsView;
   size_t _positionIndex = 0, _viewIndex = 0;  // of the gate to pass next
-  engine::Ref<engine::Node> _lastCar;         // that he has driven meanwhile
+  engine::Ref<engine::Node> _lastCar;         // that he has driven meanwhile, and no taxi
 };
 
 class MissionPlayerTriggerData : public AbstractMissionData {
