@@ -1,5 +1,7 @@
 #include "engine/physics/static_set.h"
 
+#include <BulletCollision/CollisionShapes/btConvexHullShape.h>
+
 #include <deque>
 
 #include "engine/engine.h"
@@ -7,6 +9,15 @@
 #include "engine/physics/world/world.h"
 
 namespace engine {
+
+static std::unique_ptr<btConvexHullShape> MakeHull(std::span<const btVector3> points) {
+  constexpr float kMargin = 0.01f;
+  auto hull = std::make_unique<btConvexHullShape>();
+  for (const btVector3& point : points) hull->addPoint(point, false);
+  hull->recalcLocalAabb();
+  hull->setMargin(kMargin);
+  return hull;
+}
 
 // Has the shape of a static piece, to answer questions about it. The world knows only the piece.
 class StandInCollider final : public Collider {
@@ -18,6 +29,9 @@ class StandInCollider final : public Collider {
     } else if (shape.getShapeType() == BOX_SHAPE_PROXYTYPE) {
       _solid->shape =
           std::make_unique<btBoxShape>(static_cast<const btBoxShape&>(shape).getHalfExtentsWithMargin());
+    } else if (shape.getShapeType() == CONVEX_HULL_SHAPE_PROXYTYPE) {
+      const auto& hull = static_cast<const btConvexHullShape&>(shape);
+      _solid->shape = MakeHull({hull.getUnscaledPoints(), size_t(hull.getNumPoints())});
     } else {
       _solid->shape = std::make_unique<btCylinderShape>(
           static_cast<const btCylinderShape&>(shape).getHalfExtentsWithMargin());
@@ -70,6 +84,11 @@ void StaticSet::AddBox(const Pose& pose, Vec3 size, int layer, uint32_t tag) {
 void StaticSet::AddCylinder(const Pose& pose, float radius, float height, int layer, uint32_t tag) {
   _data->Add(this, pose, std::make_unique<btCylinderShape>(btVector3(radius, height * 0.5f, radius)), layer,
              tag);
+}
+void StaticSet::AddHull(const Pose& pose, std::span<const Vec3> points, int layer, uint32_t tag) {
+  std::vector<btVector3> corners;
+  for (Vec3 point : points) corners.push_back(ToBt(point));
+  _data->Add(this, pose, MakeHull(corners), layer, tag);
 }
 void StaticSet::AddMesh(const Pose& pose, std::shared_ptr<const CollisionMesh> mesh, int layer,
                         uint32_t tag) {

@@ -7,6 +7,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <span>
 
 #include "engine/base/object.h"
 #include "engine/physics/physics.h"
@@ -26,6 +27,8 @@ class StaticSet {
   void AddBox(const Pose& pose, Vec3 size, int layer, uint32_t tag = 0);
   // Upright, with the pose's origin in its middle: posts, trunks, bollards.
   void AddCylinder(const Pose& pose, float radius, float height, int layer, uint32_t tag = 0);
+  // The hull around some points. What falls fast may pass through a mesh, but not through this.
+  void AddHull(const Pose& pose, std::span<const Vec3> points, int layer, uint32_t tag = 0);
   void AddMesh(const Pose& pose, std::shared_ptr<const CollisionMesh> mesh, int layer, uint32_t tag = 0);
   int Count() const;
 

@@ -197,6 +197,59 @@ TEST_F(CityTest, RoadNodesAreSpacedSoThatCarsCanTurn) {
   }
 }
 
+// How high the mesh reaches there; 0 when it doesn't.
+float TopOf(const Mesh& mesh, float x, float z) {
+  float top = 0;
+  for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
+    const Vec3 a = mesh.vertices[mesh.indices[i]].position;
+    const Vec3 b = mesh.vertices[mesh.indices[i + 1]].position - a;
+    const Vec3 c = mesh.vertices[mesh.indices[i + 2]].position - a;
+    const float all = b.x * c.z - c.x * b.z;
+    const float u = ((x - a.x) * c.z - c.x * (z - a.z)) / all, v = (b.x * (z - a.z) - (x - a.x) * b.z) / all;
+    if (u >= 0 && v >= 0 && u + v <= 1) top = std::max(top, a.y + b.y * u + c.y * v);
+  }
+  return top;
+}
+
+TEST_F(CityTest, WhoLandsOnARoofStandsOnIt) {
+  engine::Physics& physics = Solids(city->Bounds());
+  auto solidAt = [&](Vec3 place) {
+    engine::Hit hit;
+    physics.Raycast(place + Vec3::Up() * 200, {0, -1, 0}, 300, engine::kAllLayers, &hit);
+    return hit.point.y;
+  };
+  std::map<std::string, int> seen;
+  std::vector<engine::RigidBody*> balls;
+  for (const char* kind : {"TownHouse", "GableHouse", "Villa", "Home", "Warehouse", "Garage", "School",
+                           "MarketHall", "TerminalHall"}) {
+    int points = 0, hollow = 0;
+    for (const PlacedBuilding& house : city->Plan().buildings) {
+      if (house.order.kind != kind || ++seen[kind] > 12) continue;
+      const Part part = Recipes::FindBuilding(kind)(house.order);
+      for (float x : {-0.4f, -0.2f, 0.05f, 0.2f, 0.4f}) {
+        for (float z : {-0.4f, -0.2f, 0.05f, 0.2f, 0.4f}) {
+          const Vec3 at(x * house.order.size.x, 0, z * house.order.size.y);
+          const float drawn = house.position.y + TopOf(part.levels[0], at.x, at.z);
+          ++points, hollow += std::fabs(drawn - solidAt(house.ToWorld(at))) > 0.6f;
+        }
+      }
+      const Vec3 slope = house.ToWorld({house.order.size.x / 4, 0, house.order.size.y / 4});
+      engine::Node& node = engine::Node::Create("ball");
+      node.SetPosition({slope.x, solidAt(slope) + 3, slope.z});
+      node.AddComponent<engine::SphereCollider>(0.3f);
+      balls.push_back(&node.AddComponent<engine::RigidBody>(70.0f));
+      balls.back()->SetVelocity({0, -30, 0});
+    }
+    EXPECT_LT(hollow * 50, points) << kind;  // a flat one may carry a tank or a lift's hut
+  }
+  for (int i = 0; i < 12; ++i) engine->Frame(0.02);
+  for (engine::RigidBody* ball : balls) {
+    const Vec3 at = ball->Position();
+    EXPECT_NEAR(solidAt({at.x, 0, at.z}), at.y + 0.3f, 0.05f) << "it fell through the roof at " << At(at);
+    ball->GetNode().Destroy();
+  }
+}
+
 TEST_F(CityTest, HousesKeepOffTheStreetsAndEachOther) {
   const CityPlan& plan = city->Plan();
   for (size_t i = 0; i < plan.buildings.size(); ++i) {

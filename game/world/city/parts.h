@@ -33,6 +33,7 @@ enum class PartLayer : uint8_t {
   Props,               // lamp posts, trees, benches: stand still, and vehicles may knock into them
   Dynamics,            // loose: becomes a body of its own that can be pushed and carried
   Awnings,             // cloth and light roofs before houses, which only a driver's camera minds
+  Roofs,               // above the walls: solid, but no way leads there
 };
 
 struct PartCollider {

@@ -325,6 +325,7 @@ void House::Pipe(float x) {
 
 void House::FlatRoof(bool things) {
   float top = Top() + 0.3f;
+  Touch({0, top - 0.15f, 0}, {width, 0.4f, depth}, PartLayer::Roofs);
   b.Paint(IsFar() ? kRoofFlat : kTrim);
   if (IsFar()) {
     Box({0, top, 0}, {width + 0.4f, 0.8f, depth + 0.4f});
@@ -377,9 +378,38 @@ void House::FlatRoof(bool things) {
   }
 }
 
+// Roofs lie on it, and are solid down to the walls.
+constexpr float kCornice = 0.3f;  // m high
+
+void House::RoofBox(Vec3 center, Vec3 size, float bevel, Vec2 top) {
+  Box(center, size, bevel, top);
+  std::vector<Vec3> corners;
+  for (float x : {-size.x / 2, size.x / 2}) {
+    for (float z : {-size.z / 2, size.z / 2}) {
+      corners.push_back(center + Vec3(x, -size.y / 2 - kCornice, z));
+      corners.push_back(center + Vec3(x * top.x, size.y / 2, z * top.y));
+    }
+  }
+  TouchHull(corners, PartLayer::Roofs);
+}
+
+void House::RoofPrism(const engine::Outline& outline, float x0, float x1) {
+  Prism(outline, x0, x1);
+  TouchPrism(outline, x0, x1);
+}
+
+void House::TouchPrism(const engine::Outline& outline, float x0, float x1) {
+  std::vector<Vec3> corners;
+  for (Vec2 corner : outline) {
+    for (float x : {x0, x1}) corners.emplace_back(x, corner.y, corner.x);
+  }
+  TouchHull(corners, PartLayer::Roofs);
+}
+
 void House::HipRoof(float height, float overhang, Vec2 top) {
   b.Paint(roof);
-  Box({0, Top() + 0.3f + height / 2, 0}, {width + 2 * overhang, height, depth + 2 * overhang}, 0.12f, top);
+  RoofBox({0, Top() + 0.3f + height / 2, 0}, {width + 2 * overhang, height, depth + 2 * overhang}, 0.12f,
+          top);
 }
 
 void House::GableRoof(float height, float overhang, bool ridgeAlongStreet) {
@@ -391,21 +421,20 @@ void House::GableRoof(float height, float overhang, bool ridgeAlongStreet) {
     Prism({{-z, -0.3f}, {z, -0.3f}, {z, -0.02f}, {0, height - 0.02f}, {-z, -0.02f}}, -x, x);
   }
   b.Paint(roof);
-  Prism({{-z - overhang, -down},
-         {0, height},
-         {z + overhang, -down},
-         {z + overhang, thick - down},
-         {0, height + thick},
-         {-z - overhang, thick - down}},
-        -x - overhang, x + overhang);
+  const Vec2 left(-z - overhang, -down), right(z + overhang, -down), ridge(0, height), up(0, thick);
+  Prism({left, ridge, right, right + up, ridge + up, left + up}, -x - overhang, x + overhang);
+  // It ends at the gables: bullets hit those, not the air below the overhang.
+  TouchPrism({{-z, -kCornice}, {z, -kCornice}, right, right + up, ridge + up, left + up, left}, -x, x);
 }
 
 void House::Dormers(float roofHeight) {
-  ForEachWall(4.2f, [&](const Wall& wall) {
+  GoRound(4.2f, [&](const Wall& wall) {
     if (wall.side & 1 && wall.length > width * 0.9f) return;
     auto up = b.At({0, Top() + 0.4f, 0.05f}, 0);
     for (int i = 0; i < wall.columns; ++i) {
       float x = wall.At(i) * 0.78f, size = std::min(1.7f, roofHeight * 0.62f);
+      Touch({x, size * 0.6f, -1}, {1.8f, size * 1.2f, 2}, PartLayer::Roofs);
+      if (IsFar()) continue;
       b.Paint(this->wall);
       Box({x, size * 0.55f, -1.05f}, {1.6f, size, 1.9f}, 0.05f);
       b.Paint(roof);
@@ -417,6 +446,7 @@ void House::Dormers(float roofHeight) {
 }
 
 void House::Chimney(Vec3 at, float height) {
+  Touch(at + Vec3(0, height / 2, 0), {0.8f, height, 0.8f}, PartLayer::Roofs);
   if (IsFar()) return;
   b.Paint(0xD98E73);
   Box(at + Vec3(0, height / 2, 0), {0.8f, height, 0.8f}, 0.05f);

@@ -59,7 +59,10 @@ class House : public Draft {
   // Calls back with the builder placed on each wall that can be seen; not at all from far away.
   template <class Draw>
   void ForEachWall(float spacing, Draw draw) {
-    if (IsFar()) return;
+    if (!IsFar()) GoRound(spacing, draw);
+  }
+  template <class Draw>
+  void GoRound(float spacing, Draw draw) {  // also from far away
     for (int side = 0; side < 4; ++side) {
       if (!(order.openSides >> side & 1)) continue;
       Wall wall = WallOf(side, spacing);
@@ -90,9 +93,13 @@ class House : public Draft {
   void GableRoof(float height, float overhang = 0.4f, bool ridgeAlongStreet = true);
   void Dormers(float roofHeight);
   void Chimney(Vec3 at, float height = 2);
+  // A Box and a Prism that one can stand on.
+  void RoofBox(Vec3 center, Vec3 size, float bevel, Vec2 top);
+  void RoofPrism(const engine::Outline& outline, float x0, float x1);
 
  private:
   Wall WallOf(int side, float spacing) const;
+  void TouchPrism(const engine::Outline& outline, float x0, float x1);
   int Variation();  // of the next window: lit or dark at night, the same in every level
   void Frame(float x, float y, float w, float h, float border, float out);
 

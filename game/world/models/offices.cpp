@@ -194,7 +194,7 @@ void Warehouse(House& h) {
     for (int i = 0; i < teeth; ++i) {
       float from = -x + step * float(i);
       h.b.Paint(Blend(h.roof, 0xB7C0C4, 0.45f));
-      h.Prism({{from, 0}, {from + step, 0}, {from, 2.2f}}, -z - 0.1f, z + 0.1f);
+      h.RoofPrism({{from, 0}, {from + step, 0}, {from, 2.2f}}, -z - 0.1f, z + 0.1f);
       if (h.IsFar()) continue;
       h.b.Paint(kGlass, Surface::Glass, 30 + i * 40);
       h.b.Panel({-z + 0.6f, 0.4f, from - 0.03f}, {2 * z - 1.2f, 0, 0}, {0, 1.4f, 0}, {0, 0, -1});
@@ -207,7 +207,7 @@ void Warehouse(House& h) {
       arch.push_back({std::cos(angle) * (z + 0.3f), std::sin(angle) * 2.6f});
     }
     auto up = h.b.At({0, top, 0}, 0);
-    h.Prism(arch, -x - 0.3f, x + 0.3f);
+    h.RoofPrism(arch, -x - 0.3f, x + 0.3f);
   } else {
     h.GableRoof(2.4f, 0.4f);
   }

@@ -164,11 +164,12 @@ void Prison(House& h) {
   for (int i = 0; i < 4; ++i) {  // watch towers on the corners
     Vec3 at(i & 1 ? x - 0.6f : -x + 0.6f, top, i & 2 ? z - 0.6f : -z + 0.6f);
     h.b.Paint(h.wall);
+    h.Touch(at + Vec3(0, 1.5f, 0), {3.4f, 3.4f, 3.4f}, PartLayer::Roofs);
     h.Box(at + Vec3(0, 0.9f, 0), {3.4f, 2.2f, 3.4f}, 0.1f);
     h.b.Paint(kGlass, Surface::Glass, 20);
     h.Box(at + Vec3(0, 2.6f, 0), {2.8f, 1.2f, 2.8f}, 0);
     h.b.Paint(h.accent);
-    h.Box(at + Vec3(0, 3.6f, 0), {4, 0.9f, 4}, 0.08f, {0.3f, 0.3f});
+    h.RoofBox(at + Vec3(0, 3.6f, 0), {4, 0.9f, 4}, 0.08f, {0.3f, 0.3f});
     h.Glow(at + Vec3(0, 2.6f, 0), 0xFFF3D0, 0.6f, 4, true);
   }
   if (!h.IsNear()) return;
@@ -201,9 +202,9 @@ void School(House& h) {
   h.Cornice(false);
   h.HipRoof(3, 0.4f, {0.75f, 0.4f});
   h.b.Paint(h.wall);  // a tower with a clock
-  h.Box({0, top + 2, h.depth / 2 - 1.6f}, {4, 5, 4}, 0.1f);
+  h.RoofBox({0, top + 2, h.depth / 2 - 1.6f}, {4, 5, 4}, 0.1f, {1, 1});
   h.b.Paint(h.roof);
-  h.Box({0, top + 5.6f, h.depth / 2 - 1.6f}, {4.6f, 2.4f, 4.6f}, 0.08f, {0.1f, 0.1f});
+  h.RoofBox({0, top + 5.6f, h.depth / 2 - 1.6f}, {4.6f, 2.4f, 4.6f}, 0.08f, {0.1f, 0.1f});
   if (h.IsFar()) return;
   auto clock =
       h.b.At(engine::Matrix::FromAxes({1, 0, 0}, {0, 0, 1}, {0, 1, 0}, {0, top + 2.8f, h.depth / 2 + 0.4f}));

@@ -53,7 +53,7 @@ void TownHouse(House& h) {
       h.HipRoof(2.3f, 0.1f, {0.86f, 0.84f});
       h.Dormers(2.3f);
       h.b.Paint(Blend(h.roof, kDark, 0.15f));
-      h.Box({0, h.Top() + 3, 0}, {h.width * 0.9f, 0.9f, h.depth * 0.88f}, 0.06f, {0.5f, 0.5f});
+      h.RoofBox({0, h.Top() + 3, 0}, {h.width * 0.9f, 0.9f, h.depth * 0.88f}, 0.06f, {0.5f, 0.5f});
       break;
     }
     case 2:

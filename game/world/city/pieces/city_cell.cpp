@@ -42,9 +42,10 @@ std::vector<uint32_t> HullOf(const std::vector<Vec3>& points) {
   return faces;
 }
 
+// Faces serve those who drive on them. Roofs have none: they are solid all through.
 void Complete(Part& part) {
   for (PartCollider& c : part.colliders) {
-    if (c.kind == PartCollider::Kind::Convex) c.indices = HullOf(c.points);
+    if (c.kind == PartCollider::Kind::Convex && c.layer != PartLayer::Roofs) c.indices = HullOf(c.points);
   }
 }
 
@@ -96,6 +97,10 @@ void AddCollider(CellSolids& cell, const PartCollider& c, std::shared_ptr<const 
   engine::StaticSet& set = *cell.colliders;
   if (mesh) {
     set.AddMesh(pose, std::move(mesh), layer);
+  } else if (c.kind == PartCollider::Kind::Convex) {
+    std::vector<Vec3> corners = c.points;
+    for (Vec3& corner : corners) corner *= scale;
+    set.AddHull(pose, corners, layer);
   } else if (c.kind == PartCollider::Kind::Capsule) {
     set.AddCylinder(pose, c.size.x / 2 * scale, c.size.y * scale, layer);
   } else {
@@ -111,7 +116,8 @@ int LayerOf(PartLayer layer) {
                                core::TagsLayers::LayerIndex(core::TagsLayers::LayerGround),
                                core::TagsLayers::LayerIndex("ImportanrProps"),
                                core::TagsLayers::LayerIndex(core::TagsLayers::LayerDynamics),
-                               core::TagsLayers::LayerIndex("Awnings")};
+                               core::TagsLayers::LayerIndex("Awnings"),
+                               core::TagsLayers::LayerIndex(core::TagsLayers::LayerSecondaryBuildings)};
   return layers[int(layer)];
 }
 

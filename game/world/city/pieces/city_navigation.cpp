@@ -88,7 +88,7 @@ engine::NavSource MakeNavSource(const City& city, ShapeStore& shapes, Area area)
   for (const PlacedBuilding* near : plan.BuildingsTouching(area.Grown(16))) {
     const PlacedBuilding& building = *near;
     for (const PartCollider& c : ShapeStore::FarPart(building).colliders) {
-      if (c.layer == PartLayer::Awnings) continue;
+      if (c.layer == PartLayer::Awnings || c.layer == PartLayer::Roofs) continue;
       add(c, building.position, building.yaw, 1, c.layer == PartLayer::Ground);
       if (c.layer != PartLayer::Ground || terrain.Inland(building.area.Center()) > 0) continue;
       Vec3 middle = building.ToWorld(c.pose.position), size = Quat::Yaw(building.yaw) * c.size;

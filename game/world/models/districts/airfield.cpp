@@ -39,7 +39,7 @@ void TerminalHall(House& h) {
   for (int i = 0; i < vaults; ++i) {
     auto place = h.b.At({(float(i) + 0.5f) * span - h.width / 2, 0, 0}, 90);
     h.b.Paint(i & 1 ? h.accent : kTrim);
-    h.Prism(Arch(span / 2, top, 5, h.Round(15)), -h.depth / 2 - 2, h.depth / 2 + 2);
+    h.RoofPrism(Arch(span / 2, top, 5, h.Round(15)), -h.depth / 2 - 2, h.depth / 2 + 2);
   }
 }
 
@@ -114,7 +114,7 @@ void WatchTower(House& h) {
   }
   Solid(h, {0, floor - 0.15f, 0}, {h.width, 0.3f, h.width}, PartLayer::Ground);
   h.b.Paint(h.roof);
-  h.Box({0, floor + 3.7f, 0}, {h.width + 1, 1.4f, h.width + 1}, 0, {0.1f, 0.1f});
+  h.RoofBox({0, floor + 3.7f, 0}, {h.width + 1, 1.4f, h.width + 1}, 0, {0.1f, 0.1f});
   Bulb(h, {0, floor + 2.8f, 0}, 0xF5FBFA, 0.25f, 4);
   h.Light({0, 5, 0}, 0xF5FBFA, 0.9f, 6);
 }

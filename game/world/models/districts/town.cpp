@@ -33,17 +33,20 @@ void GableHouse(House& h) {
     }
   });
   h.GableRoof(rise, stepped ? 0.02f : 0.45f, false);
-  if (h.IsFar()) return;
   constexpr int steps = 4;
   for (int i = 0; stepped && i < steps; ++i) {
     float width = h.width * (1 - float(i) / (steps + 0.3f)), height = (rise + 1.2f) / steps;
+    Vec3 middle(0, top + height * (float(i) + 0.5f), h.depth / 2 - 0.15f), size(width, height, 0.5f);
+    h.Touch(middle, size, PartLayer::Roofs);
+    if (h.IsFar()) continue;
     h.b.Paint(h.wall);
-    h.Box({0, top + height * (float(i) + 0.5f), h.depth / 2 - 0.15f}, {width, height, 0.5f}, 0);
+    h.Box(middle, size, 0);
     h.b.Paint(kTrim);
     if (h.IsNear())
       h.Box({0, top + height * float(i + 1), h.depth / 2 - 0.15f}, {width + 0.2f, 0.16f, 0.7f}, 0);
   }
   h.Chimney({h.width * 0.22f, top + rise * 0.4f, -h.depth * 0.2f}, rise * 0.6f);
+  if (h.IsFar()) return;
   auto front = h.b.At({0, 0, h.depth / 2 + 0.1f}, 0);
   h.Window(0, top + 1, 1, 1.3f);
 }
@@ -60,7 +63,7 @@ void ClockTower(House& h) {
   h.b.Paint(kTrim);
   for (float y : {5.0f, shaft, shaft + loft}) h.Box({0, y, 0}, {w + 0.7f, 0.6f, w + 0.7f}, 0.1f);
   h.b.Paint(kGreen);
-  h.Box({0, shaft + loft + 6.3f, 0}, {w, 12, w}, 0, {0.03f, 0.03f});
+  h.RoofBox({0, shaft + loft + 6.3f, 0}, {w, 12, w}, 0, {0.03f, 0.03f});
   h.b.Paint(kSignalYellow, Surface::Metal);
   h.b.Ball({0, shaft + loft + 12.6f, 0}, {0.5f, 0.5f, 0.5f}, h.Round(10));
   for (int side = 0; side < 4; ++side) {
@@ -89,7 +92,7 @@ void MarketHall(House& h) {
   h.b.Paint(h.accent);
   Solid(h, {0, eaves + 0.8f, 0}, {h.width, 1.6f, h.depth});
   h.b.Paint(h.roof);
-  h.Prism({{-z - 1, eaves + 1.6f}, {z + 1, eaves + 1.6f}, {0, eaves + 6}}, -x - 1, x + 1);
+  h.RoofPrism({{-z - 1, eaves + 1.6f}, {z + 1, eaves + 1.6f}, {0, eaves + 6}}, -x - 1, x + 1);
   h.b.Paint(kTrim);
   h.Box({0, eaves + 6.2f, 0}, {h.width * 0.6f, 1.6f, 2.4f}, 0.1f, {1, 0.3f});
   for (float yaw : {0.0f, 180.0f}) {
@@ -186,8 +189,8 @@ void Grandstand(House& h) {
   for (int i = 0; i <= 5; ++i)  // none behind the sign in the middle
     h.Box({h.width * (float(i) / 5 - 0.5f), (top + 5) / 2, -z}, {0.6f, top + 5, 0.7f}, 0);
   h.b.Paint(h.roof);
-  h.Prism({{-z - 0.5f, top + 4.6f}, {z * 0.6f, top + 6}, {z * 0.6f, top + 6.3f}, {-z - 0.5f, top + 5.3f}},
-          -h.width / 2 - 0.5f, h.width / 2 + 0.5f);
+  h.RoofPrism({{-z - 0.5f, top + 4.6f}, {z * 0.6f, top + 6}, {z * 0.6f, top + 6.3f}, {-z - 0.5f, top + 5.3f}},
+              -h.width / 2 - 0.5f, h.width / 2 + 0.5f);
   // Along the street one reads the boards at its ends; the one on the wall is for those who stand before it.
   auto board = [&](float y, float letters) {
     h.b.Paint(kDark);
