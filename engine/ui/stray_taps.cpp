@@ -19,6 +19,12 @@ constexpr double kSurprise = 0.5;    // that a screen is new to him
 constexpr double kNoticed = 0.85;    // without a tap: he has seen what lies below his finger now
 constexpr double kMostEchoes = 1.2;  // then he means the screen that has taken another's place
 constexpr float kSamePlace = 100;    // units between two taps
+constexpr float kThumbSlip = 28;     // units beside what a tap means
+
+bool IsAround(Rect area, Vec2 pixels) {
+  const float slip = Canvas::Scale() * kThumbSlip;
+  return Rect{area.x - slip, area.y - slip, area.width + 2 * slip, area.height + 2 * slip}.Contains(pixels);
+}
 
 }  // namespace
 
@@ -47,7 +53,8 @@ void StrayTaps::OnTapped(const Touch& touch, Node& button) {
            .covered = _last.covered,
            .screen = screen,
            .order = screen ? screen->Order() : 0,
-           .button = button.name};
+           .button = button.name,
+           .area = button.Require<Box>().ScreenRect()};
 }
 
 void StrayTaps::OnStray(const Touch& touch) {
@@ -71,7 +78,7 @@ bool StrayTaps::IsEcho(const Touch& touch) const {
   if (!under) return true;
   if (!under->GetComponent<Selectable>()) return false;  // he walks, or scrolls a list
   if (box->GetCanvas()->Order() < _last.order) return true;
-  if (box->GetCanvas() == screen) return under == before.pressed;  // in its place
+  if (box->GetCanvas() == screen) return under == before.pressed || IsAround(_last.area, touch.start);
   const bool isGone = !screen || !screen->IsActive();
   return isGone && now - _last.time < kMostEchoes;
 }

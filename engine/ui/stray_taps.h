@@ -33,6 +33,7 @@ class StrayTaps {
     Ref<Canvas> screen;                             // that it was on
     int order = 0;                                  // of that
     std::string button;
+    Rect area;  // where that was
   };
   struct Gone {  // a button whose screen has closed
     Rect area;

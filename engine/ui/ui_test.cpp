@@ -376,6 +376,18 @@ TEST_F(UiTest, ASecondTapPressesNoButtonThatHasTakenTheFirstOnesPlace) {
   _engine.Seconds(0.5);
   for (int i = 0; i < 2; ++i) _finger.Tap("Start");
   EXPECT_EQ(heard, "css");
+
+  _engine.Seconds(1);
+  heard.clear();
+  choose->SetActive(true);
+  start->Require<Box>().SetPosition(start->Require<Box>().Position() + Vec2(0, 120));
+  start->SetActive(false);
+  _finger.Tap(Vec2(640, 340));
+  _finger.Tap(Vec2(640, 395));
+  EXPECT_EQ(heard, "c") << "only the second one has landed where Start is";
+  _engine.Seconds(1);
+  _finger.Tap(Vec2(640, 395));
+  EXPECT_EQ(heard, "cs");
 }
 
 TEST_F(UiTest, WhoWasAboutToPressWhatClosesByItselfPressesNothingBelowIt) {

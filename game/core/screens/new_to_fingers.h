@@ -8,7 +8,7 @@ namespace core {
 // seen.
 class NewToFingers : public engine::Component {
  public:
-  explicit NewToFingers(float seconds = 0.5f) : _seconds(seconds) {}
+  explicit NewToFingers(float seconds = 0.85f) : _seconds(seconds) {}
   void OnCreated() override;
   void OnEnabled() override;
   void OnUpdate() override;

@@ -128,7 +128,7 @@ TEST_F(PiecesTest, WhatComesUpUnderAThumbThatIsAtWorkIsNotPressed) {
   engine.Frames(2);
   finger.Tap("Buy");
   EXPECT_EQ(bought, 0);
-  engine.Seconds(0.6);
+  engine.Seconds(0.9);
   finger.Tap("Buy");
   EXPECT_EQ(bought, 1);
 }

@@ -2,8 +2,16 @@
 
 #include "game/minigames/mini_game_machine.h"
 #include "game/scene/gameplay/game_play_handler.h"
+#include "game/vehicles/features/seats/i_enterable_vehicle.h"
 
 namespace scene {
+
+static bool HasClient(const minigames::TransportJobState& job) {
+  vehicles::IEnterableVehicle* vehicle = job.GetVehicle();
+  const auto* seats =
+      vehicle ? vehicle->GetVehicleGo()->GetComponent<vehicles::IVehiclePassengers>() : nullptr;
+  return seats && seats->GetCount() > 0;
+}
 
 Job CurrentJob(const GamePlayHandler& game) {
   const auto* jobs = game.MiniGameMachine;
@@ -19,8 +27,12 @@ Job CurrentJob(const GamePlayHandler& game) {
   return Job::None;
 }
 
+// Not any more while his client gets out at the goal.
 bool IsOnTheWay(const GamePlayHandler& game) {
-  return game.MiniGameMachine->AmbulanceState.IsOrder() || game.MiniGameMachine->TaxiState.IsOrder();
+  const auto& jobs = *game.MiniGameMachine;
+  return jobs.AmbulanceState.IsPicking() ||
+         (jobs.AmbulanceState.IsDelivering() && HasClient(jobs.AmbulanceState)) ||
+         (jobs.TaxiState.IsDelivering() && HasClient(jobs.TaxiState));
 }
 
 }  // namespace scene

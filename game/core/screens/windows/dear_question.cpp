@@ -42,7 +42,7 @@ void AskIfDear(int price, Currency currency, std::function<void()> buy) {
        .yes = Ln::Get(WordIDs::buy),
        .onYes = std::move(buy)});
   question.GetNode().AddComponent<HoldsGame>(WindowNeeds{.time = true});  // he may be driving
-  question.GetNode().AddComponent<NewToFingers>();  // a double tap on the price is no answer
+  question.GetNode().AddComponent<NewToFingers>(0.5f);  // a double tap on the price is no answer
 }
 
 }  // namespace core
