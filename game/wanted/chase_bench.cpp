@@ -27,6 +27,7 @@
 #include "game/scene/damage/i_damage.h"
 #include "game/scene/day_night/day_night_cycle_handler.h"
 #include "game/scene/effects/effects_handler.h"
+#include "game/scene/markers/markers.h"
 #include "game/services/adverts/adverts_provider.h"
 #include "game/services/adverts/adverts_storage.h"
 #include "game/skins/items/item_skins_config.h"
@@ -49,7 +50,8 @@ using engine::test::Median;
 constexpr float kMidnight = 0.75f;  // of a day that begins at sunrise
 constexpr float kSpeed = 100;       // km/h
 constexpr QualityLevel kPlayersLow = QualityLevel::Medium, kPlayersMedium = QualityLevel::High;
-constexpr double kLength = 60;  // s
+constexpr double kLength = 60;         // s
+constexpr float kBeforeCorner = 7.5f;  // m; who turns there comes out between the lanes, not in the wrong one
 const std::vector<engine::Vec2> kLap{{600, -300}, {600, -600}, {300, -600}, {300, -300}};
 
 // What else he has with him, and whether it was there all the time.
@@ -178,9 +180,10 @@ struct Chase : Pursuit {
     NeverHarmOrArrestHim();
     game.DayNightCycleHandler->SetDayPercent(kMidnight);
     PutAt({310, -310});
-    run.Seconds(20);  // the streets fill
-    engine::Node& car = driver.Park("units/comet", {320, 0, -300}, 90);
+    run.Seconds(20);                                                     // the streets fill
+    engine::Node& car = driver.Park("units/comet", {320, 0, -294}, 90);  // its door at the kerb
     car.Require<scene::IDamage>().SetImmortal(true);
+    car.AddComponent<scene::Immortal>();  // or a tank's shell throws it over the houses, and he loses his way
     company.emplace(*this);
     run.Seconds(0.5);
     driver.PutBeside(car);
@@ -190,12 +193,14 @@ struct Chase : Pursuit {
     run.Seconds(5);
   }
 
-  void Drive() {
+  // Returns how far he came, in metres.
+  float Drive() {
     auto& witness = engine::Node::Create("Witness").AddComponent<Witness>(*this, driver, *company);
-    std::vector<engine::Vec2> route = kLap;
-    route.insert(route.end(), kLap.begin(), kLap.end());
-    driver.Follow(route, kSpeed, kLength);
+    std::vector<engine::Vec2> route{{350, -300}};  // from the kerb to between the lanes
+    for (int lap = 0; lap < 2; ++lap) route.insert(route.end(), kLap.begin(), kLap.end());
+    driver.Follow(route, kSpeed, kLength, kBeforeCorner);
     witness.Check();
+    return witness.metres;
   }
 
   game::test::Driver driver;
@@ -239,10 +244,11 @@ struct Photographer : engine::Component {
 ENGINE_BENCH(chase_frame) {
   Chase chase;
   engine::test::FrameTimes frames;
-  chase.Drive();
+  const float metres = chase.Drive();
   Figure("chase_frame", frames.Median(), "ms");
   Figure("chase_frame_p99", frames.Percentile(99), "ms");
   Figure("chase_frame_worst", frames.Worst(), "ms");
+  Figure("chase_length", metres, "m");
 }
 
 ENGINE_BENCH(chase_draw_medium) {
