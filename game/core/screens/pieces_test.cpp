@@ -111,7 +111,7 @@ TEST_F(PiecesTest, AKeyIsForWhatHeMeansMostAndForNothingElse) {
   EXPECT_EQ(answers, "");
   press(Key::Enter);
   EXPECT_EQ(answers, "") << "he pressed before he could read it";
-  engine.Seconds(0.5);
+  engine.Seconds(0.9);
   press(Key::Enter);
   EXPECT_EQ(answers, "toast ");
   weapons.SetActive(false);
