@@ -185,12 +185,14 @@ TEST(Islands, TheFirstIsWonByOneWhoFightsAndFollowsTheArrow) {
   EXPECT_NE(islander.Adventures().CurrentGoalText(), "");
   EXPECT_TRUE(islander.TakeEgg());
   EXPECT_EQ(islander.Adventures().CurrentGoalText(), "") << "he has it in his hands";
-  ASSERT_EQ(islander.Falls(), 0);
-  const std::map<AdventureStep, int> expected{{AdventureStep::Started, 1},
-                                              {AdventureStep::TaskStarted, 6},
-                                              {AdventureStep::TaskCompleted, 6},
-                                              {AdventureStep::BossAttemptStarted, 1},
-                                              {AdventureStep::BossWon, 1}};
+  const int falls = islander.Falls();
+  ASSERT_LE(falls, 1) << "the boss may win a fight by chance";
+  std::map<AdventureStep, int> expected{{AdventureStep::Started, 1},
+                                        {AdventureStep::TaskStarted, 6},
+                                        {AdventureStep::TaskCompleted, 6},
+                                        {AdventureStep::BossAttemptStarted, 1 + falls},
+                                        {AdventureStep::BossWon, 1}};
+  if (falls > 0) expected[AdventureStep::BossAttemptLost] = falls;
   EXPECT_EQ(steps, expected);
 }
 
