@@ -38,6 +38,7 @@ DreamMachineProvider::DreamMachineProvider(DreamMachineSettings* settings,
       _inventoryStorage(inventoryStorage) {}
 
 void DreamMachineProvider::Initialize() {
+  MendRecord();
   EndBrokenOff();
   Refresh();
 }
@@ -45,14 +46,49 @@ void DreamMachineProvider::Initialize() {
 void DreamMachineProvider::AddListeners() {
   if (std::exchange(_listening, true)) return;
   Analytics.AddListeners();
-  _storage.OnLoadedEvent.Add(this, &DreamMachineProvider::Refresh);
+  _storage.OnLoadedEvent.Add(this, &DreamMachineProvider::OnLoaded);
   _storage.OnUpdateAfterLoadingEvent.Add(this, &DreamMachineProvider::Initialize);
 }
 void DreamMachineProvider::RemoveListeners() {
   if (!std::exchange(_listening, false)) return;
   Analytics.RemoveListeners();
-  _storage.OnLoadedEvent.Remove(this, &DreamMachineProvider::Refresh);
+  _storage.OnLoadedEvent.Remove(this, &DreamMachineProvider::OnLoaded);
   _storage.OnUpdateAfterLoadingEvent.Remove(this, &DreamMachineProvider::Initialize);
+}
+
+void DreamMachineProvider::OnLoaded() {
+  MendRecord();
+  Refresh();
+}
+
+// One wrong number doesn't close the machine: the others tell it. Every dream has a price of its own.
+void DreamMachineProvider::MendRecord() {
+  DreamMachineStorage& record = _storage.GetData();
+  auto mend = [this](DreamMachineCycle& dream) {
+    if (dream.Id.empty()) dream = {};
+    const std::vector<DreamMachineVehicleEntry>& entries = _settings->vehicles;
+    auto is = [&](const DreamMachineVehicleEntry& entry) {
+      return entry.vehicle && entry.vehicle->id == dream.VehicleItemId;
+    };
+    auto costs = [&](const DreamMachineVehicleEntry& entry) {
+      return entry.vehicle && entry.softPrice == dream.FixedSoftPrice;
+    };
+    if (auto entry = std::ranges::find_if(entries, is); entry != entries.end()) {
+      if (dream.FixedSoftPrice < 1) dream.FixedSoftPrice = entry->softPrice;
+    } else if (entry = std::ranges::find_if(entries, costs); entry != entries.end()) {
+      dream.VehicleItemId = entry->vehicle->id;
+    }
+    dream.TradeInCredit = std::min(dream.TradeInCredit, dream.FixedSoftPrice);
+  };
+  mend(record.ActiveCycle);
+  if (record.Validate().empty()) return;
+  for (DreamMachineCompletedCycle& done : record.History) {
+    if (!done.Cycle.IsValid()) mend(done.Cycle);
+    if (done.Completion != Kind::ExternalAcquisition) done.Completion = Kind::Purchase;
+  }
+  record.CompletedCycles = int(record.History.size());
+  record.UsedCycles = record.CompletedCycles + record.HasActiveDream();
+  if (!record.Validate().empty()) record.PendingOperation = {};
 }
 
 void DreamMachineProvider::Refresh() {

@@ -61,6 +61,8 @@ class DreamMachineProvider : public engine::Tracked {
   void ReportHiddenStation();
 
  private:
+  void OnLoaded();
+  void MendRecord();
   void Refresh();
   DreamMachineStatus FindStatus() const;
   void EndBrokenOff();

@@ -5,7 +5,9 @@
 #include <vector>
 
 #include "engine/data/enum.h"
+#include "engine/data/field_rule.h"
 #include "game/state/inventory/inventory_grant_source.h"
+#include "game/state/storage/amounts.h"
 
 namespace machines {
 
@@ -24,9 +26,9 @@ struct DreamMachineCycle {
   template <class A>
   void Fields(A& a) {
     a("Id", Id);
-    a("VehicleItemId", VehicleItemId);
-    a("FixedSoftPrice", FixedSoftPrice);
-    a("TradeInCredit", TradeInCredit);
+    a("VehicleItemId", VehicleItemId, engine::AtLeast(-1));
+    state::SavedAmount(a, "FixedSoftPrice", FixedSoftPrice);
+    state::SavedAmount(a, "TradeInCredit", TradeInCredit);
   }
 };
 
@@ -98,7 +100,9 @@ struct DreamMachineStorage {
 
   template <class A>
   void Fields(A& a) {
-    a("Version", Version);
+    constexpr int kMost = 1000;  // no build comes so far
+    a("Version", Version, engine::Between(1, kMost));
+    if (a.IsReading() && Version == kMost) Version = CurrentVersion;
     a("UsedCycles", UsedCycles);
     a("CompletedCycles", CompletedCycles);
     a("PendingAllCompleteEvent", PendingAllCompleteEvent);

@@ -22,6 +22,7 @@
 #include "game/state/inventory/items.h"
 #include "game/state/saved_game/garage_data.h"
 #include "game/state/saved_game/save_machine.h"
+#include "game/state/storage/damage_trial.h"
 #include "game/state/storage/trade_trial.h"
 
 namespace machines {
@@ -279,6 +280,27 @@ TEST_F(DreamsTest, AfterThreeDreamsItIsOver) {
   Dreams().ReportHiddenStation();
   Dreams().ReportHiddenStation();
   EXPECT_EQ(allComplete, 1);
+}
+
+// He keeps his dream, and at most the credit that he had.
+TEST_F(DreamsTest, StayOpenAfterOneNumberOfTheRecordIsDamaged) {
+  Choose("items/duchess");
+  DreamMachineStorage& before = Save().DreamMachineStorage->GetData();
+  before.ActiveCycle.TradeInCredit = 6600;
+  before.History = {
+      {{"cycle", Item("items/sundae")->id, 12000, 0}, "op", DreamMachineOperationKind::Purchase}};
+  before.CompletedCycles = 1, before.UsedCycles = 2;
+  before.AppliedOperationIds.push_back("op");
+  ASSERT_EQ(before.Validate(), "");
+  const DreamMachineCycle dream = before.ActiveCycle;
+  state::DamageEachNumber(*Save().DreamMachineStorage, "", [&] {
+    const DreamMachineStorage& now = Dreams().GetState();
+    EXPECT_EQ(Dreams().Status(), Status::Active) << now.Validate();
+    EXPECT_EQ(now.ActiveCycle.VehicleItemId, dream.VehicleItemId);
+    EXPECT_EQ(now.ActiveCycle.FixedSoftPrice, dream.FixedSoftPrice);
+    EXPECT_LE(now.ActiveCycle.TradeInCredit, dream.TradeInCredit);
+    EXPECT_EQ(now.CompletedCycles, 1);
+  });
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "engine/data/json.h"
 #include "engine/engine.h"
 #include "engine/testing/expect_log.h"
+#include "engine/testing/json_leaves.h"
 #include "game/core/time/saved_time.h"
 #include "game/machines/arcade/arcade_machine_storage.h"
 #include "game/passes/quests/quests_storage.h"
@@ -30,6 +31,8 @@ namespace state {
 namespace {
 
 using engine::Json;
+using engine::test::Leaf;
+using engine::test::LeavesOf;
 using testing::ElementsAre;
 
 using SaveMachineTest = StateFixture;
@@ -226,28 +229,9 @@ TEST_F(SaveMachineTest, EveryRecordComesBackAsItWasStored) {
   }
 }
 
-struct Leaf {
-  std::string place, value;  // such as inventory.m_Values[3], 17
-  Json* json;
-};
-void AddLeaves(Json& json, const std::string& place, std::vector<Leaf>& all) {
-  if (json.IsMap()) {
-    for (auto& [name, member] : json.Members()) AddLeaves(member, place + '.' + name, all);
-  } else if (json.IsList()) {
-    for (size_t i = 0; i < json.Items().size(); ++i)
-      AddLeaves(json.Items()[i], place + '[' + std::to_string(i) + ']', all);
-  } else {
-    all.push_back({place, json.Write(), &json});
-  }
-}
-std::vector<Leaf> LeavesOf(Json& record) {
-  std::vector<Leaf> leaves;
-  AddLeaves(record, "", leaves);
-  return leaves;
-}
 // Without the numbers of entries: when one is left out, those behind it move up.
 std::string Plain(const Leaf& leaf) {
-  return std::regex_replace(leaf.place, std::regex("[0-9]+\\]"), "]") + ": " + leaf.value;
+  return std::regex_replace(leaf.place, std::regex("[0-9]+\\]"), "]") + ": " + leaf.json->Write();
 }
 // What may go with a spoilt leaf: the entry of the list around it, in a dictionary its key too.
 std::string EntryOf(const Leaf& leaf) {
