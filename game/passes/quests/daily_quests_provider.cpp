@@ -137,9 +137,14 @@ void Self::RestoreBundle() {
   for (const auto& item : record.items) {
     auto rule = std::ranges::find_if(_links.data.allRules,
                                      [&](auto* rule) { return rule && rule->ruleId == item->ruleId; });
-    if (rule == _links.data.allRules.end()) continue;
+    const bool isThere = std::ranges::any_of(
+        _bundle->GetTrackers(), [&](const QuestPtr& quest) { return quest->GetRuleId() == item->ruleId; });
+    if (rule == _links.data.allRules.end() || isThere) continue;  // a damaged set pays none twice
     QuestPtr quest = _maker.Restore(**rule);
-    quest->RestoreProgress(item->count, item->target);
+    const int target = item->target < QuestPersistentItem::kLostTarget    ? item->target
+                       : item->ruleId == QuestBundle::QuestBundleMasterId ? int(record.items.size()) - 1
+                                                                          : _maker.GetVariation(**rule);
+    quest->RestoreProgress(item->count, target);
     quest->SetRewardReceived(item->rewardReceived);
     quest->reward = _drawing->GetReward(*quest, _levelInfo);
     // What a run of the collector has earned stands in the record alone.

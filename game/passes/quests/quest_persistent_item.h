@@ -10,6 +10,7 @@ namespace passes {
 
 struct QuestPersistentItem {
   std::string ruleId;
+  static constexpr int kLostTarget = int(engine::UsedUp.high);
   int count = 0, target = 1;
   int rewardXp = 0, rewardMoney = 0;
   bool hasRewardBox = false, rewardReceived = false;
@@ -17,8 +18,9 @@ struct QuestPersistentItem {
   template <class A>
   void Fields(A& a) {
     a("ruleId", ruleId);
-    a("count", count, engine::Count);
-    a("target", target, engine::Between(1, 1e9));
+    state::SavedAmount(a, "count", count);
+    a("target", target, engine::UsedUp);
+    if (a.IsReading() && target == 0) target = kLostTarget;
     state::SavedAmount(a, "rewardXp", rewardXp);
     state::SavedAmount(a, "rewardMoney", rewardMoney);
     a("hasRewardBox", hasRewardBox);

@@ -23,6 +23,7 @@
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/saved_game/save_machine.h"
+#include "game/state/storage/damage_trial.h"
 #include "game/state/storage/trade_trial.h"
 #include "game/testing/shooter.h"
 
@@ -179,6 +180,24 @@ TEST_F(QuestsTest, TheLongDayOfAutumnHasOneSet) {
   Minute();
   Minute();
   EXPECT_EQ(created, 1);
+}
+
+// One is done and paid, the others are not; the book has the paid one twice.
+TEST_F(QuestsTest, ADamagedSetPaysNothingThatIsNotDone) {
+  quests->Initialize(season);
+  const std::vector<QuestPtr> all = quests->GetTrackers();
+  all.front()->Skip();
+  quests->SetTrackerRewardReceived(*all.front());
+  state::Storage<SbpDqStorage>& storage = *Registry().SaveMachine->SbpDqStorage;
+  auto again = std::make_shared<QuestPersistentItem>(*storage.GetData().items.front());
+  again->rewardReceived = false;
+  storage.GetData().AddItem(again);
+  state::DamageEachNumber(storage, "", [&] {
+    quests = MakeQuests();
+    quests->Initialize(season);
+    EXPECT_EQ(quests->GetTrackers().size(), all.size());
+    EXPECT_FALSE(quests->HasReadyRewards());
+  });
 }
 
 TEST_F(QuestsTest, ARewardIsPaidOnceAndWhole) {
