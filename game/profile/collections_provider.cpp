@@ -49,9 +49,15 @@ void CollectionsProvider::Initialize() {
   state::Trade trade{&_storage};
   CollectionsStorage& book = _storage.GetData();
   CollectionsUnitRenames::Apply(book);
+  const std::vector<Entry> content = _catalogue.AllContent();
+  const size_t before = book.Items.size();
+  Mend(book, content);
   std::set<std::tuple<Type, int, std::string, std::string>> known;  // a damaged book pays nothing twice
   std::erase_if(book.Items, [&](const Entry& entry) {
-    if (!known.emplace(entry.type, entry.itemId, entry.unitName, entry.skinId).second) return true;
+    return !entry.Valid() || !known.emplace(entry.type, entry.itemId, entry.unitName, entry.skinId).second;
+  });
+  const bool hasLostSome = book.Items.size() < before;
+  std::erase_if(book.Items, [&](const Entry& entry) {
     return entry.type == Type::Skin &&
            std::ranges::any_of(_settings.IgnoreSkins,
                                [&](const engine::Asset* skin) { return skin->Key() == entry.skinId; });
@@ -60,7 +66,7 @@ void CollectionsProvider::Initialize() {
   for (Entry& entry : book.Items) {
     if (!entry.reward.initialized) entry.reward = {true, entry.RewardedProgress()};
   }
-  AppendNewContent();
+  AppendNewContent(content, hasLostSome);
   for (size_t i = 0; i < book.Items.size(); ++i) {
     if (const state::ItemObject* item = _catalogue.GetItemObject(book.Items[i]))
       UpdateFromInventory(*item, false);
@@ -69,11 +75,27 @@ void CollectionsProvider::Initialize() {
   UpdateKits(false);
 }
 
-void CollectionsProvider::AppendNewContent() {
+// What a thing's names say stands in the catalogue too.
+void CollectionsProvider::Mend(CollectionsStorage& book, const std::vector<Entry>& content) {
+  for (Entry& entry : book.Items) {
+    auto isSame = [&](const Entry& each) { return each.IsSame(entry); };
+    auto isCalledSo = [&](const Entry& each) {
+      return each.itemId == entry.itemId && each.unitName == entry.unitName && each.skinId == entry.skinId;
+    };
+    auto found = std::ranges::find_if(content, isSame);
+    if (found == content.end()) found = std::ranges::find_if(content, isCalledSo);
+    if (found == content.end()) continue;
+    entry.type = found->type;
+    if (entry.maxProgress < 1) entry.maxProgress = found->maxProgress;
+  }
+}
+
+// Where damage has cost an entry, its thing comes in again as one that has been paid for.
+void CollectionsProvider::AppendNewContent(const std::vector<Entry>& content, bool arePaid) {
   std::vector<Entry>& items = _storage.GetData().Items;
-  for (Entry& entry : _catalogue.AllContent()) {
+  for (Entry entry : content) {
     if (std::ranges::any_of(items, [&](const Entry& each) { return each.IsSame(entry); })) continue;
-    entry.reward.initialized = true;
+    entry.reward = {true, arePaid ? entry.maxProgress : 0};
     items.push_back(std::move(entry));
   }
 }

@@ -87,7 +87,8 @@ class CollectionsProvider : public engine::Tracked {
   void UpdateFromInventory(const state::ItemObject& item, bool notify);
   void UpdateSkin(const std::string& skinId, bool notify);
   void UpdateKits(bool notify);
-  void AppendNewContent();
+  static void Mend(CollectionsStorage& book, const std::vector<Entry>& content);
+  void AppendNewContent(const std::vector<Entry>& content, bool arePaid);
   void OnScreenClosed();
   void OnCardOpened(const state::ItemObject& card);
   void OnCardClosed(const state::ItemObject& card);

@@ -7,6 +7,7 @@
 
 #include "engine/data/enum.h"
 #include "engine/data/field_rule.h"
+#include "game/state/storage/amounts.h"
 
 namespace profile {
 
@@ -56,14 +57,18 @@ struct CollectionsContentItemData {
 
   template <class A>
   void Fields(A& a) {
-    a("progress", progress, engine::Count);
-    a("maxProgress", maxProgress, engine::Count);
+    state::SavedAmount(a, "progress", progress);
+    state::SavedAmount(a, "maxProgress", maxProgress);
     a("type", type);
-    a("itemId", itemId, engine::AtLeast(-1));
+    a("itemId", itemId, engine::Between(-1, engine::Count.high));
     a("unitName", unitName);
     a("collected", collected);
     a("reward", reward);
     a("skinId", skinId);
+    if (!a.IsReading()) return;
+    const bool isItem = unitName.empty() && skinId.empty() && itemId > 0 && itemId < int(engine::Count.high);
+    if (!isItem) itemId = -1;
+    if (collected && reward.progress == 0) reward.initialized = false;  // he was paid for something
   }
 };
 

@@ -8,6 +8,7 @@
 
 #include "engine/data/field_rule.h"
 #include "game/profile/achievements.h"
+#include "game/state/storage/amounts.h"
 #include "game/state/storage/saved_dictionary.h"
 
 namespace profile {
@@ -23,7 +24,7 @@ struct GameServiceData {
 
   template <class A>
   void Fields(A& a) {
-    a("counters", counters, engine::Count);
+    state::SavedAmount(a, "counters", counters);
     a("leaderboards", leaderboards, engine::AtLeast(0));
     a("achievements", achievements);
     a("incrementedIds", incrementedIds);

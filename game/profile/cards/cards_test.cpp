@@ -29,6 +29,7 @@
 #include "game/state/inventory/items.h"
 #include "game/state/saved_game/memes_data.h"
 #include "game/state/saved_game/save_machine.h"
+#include "game/state/storage/damage_trial.h"
 #include "game/state/storage/trade_trial.h"
 #include "game/testing/fake_adverts.h"
 #include "game/testing/saved_game.h"
@@ -160,6 +161,23 @@ TEST_F(BookTest, AnEntryOfTheOldFormPaysOnlyForNewSteps) {
   const int before = Book().GetAllItemRewardsAmount();
   Book().IncreaseUnitProgression(*engine::TheContent().Find<core::UnitSettings>("units/gangster_bat"));
   EXPECT_EQ(Book().GetAllItemRewardsAmount(), before + 1);
+}
+
+// Whatever is damaged of the entry of a car that he has been paid for.
+TEST_F(BookTest, ADamagedEntryStaysAndPaysNothingAgain) {
+  state::Storage<CollectionsStorage>& storage = *Registry().SaveMachine->CollectionsStorage;
+  auto* marlin = engine::TheContent().Find<state::ItemObject>("items/marlin");
+  Registry().InventoryMachine->AddItem(marlin, 1);
+  Book().CollectAllItemRewards();
+  const std::vector<CollectionsContentItemData>& book = storage.GetData().Items;
+  const size_t all = book.size(), place = size_t(storage.GetData().FindItem(marlin->id) - book.data());
+  state::DamageEachNumber(storage, ".Items[" + std::to_string(place) + "]", [&] {
+    Book().Initialize();  // as at the next start
+    EXPECT_EQ(Book().GetAllItemRewardsAmount(), 0);
+    EXPECT_EQ(storage.GetData().Items.size(), all);
+    ASSERT_TRUE(storage.GetData().FindItem(marlin->id));
+    EXPECT_TRUE(storage.GetData().FindItem(marlin->id)->Unlocked());
+  });
 }
 
 TEST_F(BookTest, ItClosesWithItsSceneAndOpensInTheNext) {
