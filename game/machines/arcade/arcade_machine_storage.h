@@ -23,10 +23,11 @@ struct ArcadeMachineStorage {
   void Fields(A& a) {
     state::SavedAmount(a, "spinsAmount", spinsAmount);
     a("contentIndex", contentIndex, engine::Count);
-    a("forcedSpinIndex", forcedSpinIndex, engine::Count);
+    a("forcedSpinIndex", forcedSpinIndex, engine::UsedUp);
     a("totalSpinsPlayed", totalSpinsPlayed, engine::Count);
     a("NextFreeSpin", NextFreeSpin, engine::LongWait);
     a("records", records, engine::Count);
+    if (a.IsReading() && forcedSpinIndex == 0) forcedSpinIndex = totalSpinsPlayed;
     core::MendNever(a, NextFreeSpin, totalSpinsPlayed > 0, core::kWaitsEnd);
   }
 };

@@ -19,7 +19,8 @@ struct RaceTrackRecord {
 
   template <class A>
   void Fields(A& a) {
-    a("BestStars", BestStars, engine::Between(0, 3));
+    state::SavedAmount(a, "BestStars", BestStars);
+    if (BestStars > 3) BestStars = 0;
     a("BestPosition", BestPosition, engine::Count);
     a("BestTime", BestTime, engine::AtLeast(0));
     a("FirstVictoryRewarded", FirstVictoryRewarded);

@@ -16,8 +16,9 @@ struct InvasionStorage {
   template <class A>
   void Fields(A& a) {
     a("index", index, engine::Count);
-    a("health", health, engine::Count);
+    a("health", health, engine::UsedUp);  // a damaged monster is whole again
     a("isActive", isActive);
+    if (a.IsReading() && isActive && health == 0) health = int(engine::UsedUp.high);
     a("nextHealthChunkSpawn", nextHealthChunkSpawn, engine::Count);
     a("undamagedSessionsCount", undamagedSessionsCount, engine::Count);
     a("hasDamageInPastSession", hasDamageInPastSession);

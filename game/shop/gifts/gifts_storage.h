@@ -7,6 +7,7 @@
 
 #include "engine/data/field_rule.h"
 #include "game/core/time/saved_time.h"
+#include "game/state/storage/amounts.h"
 
 namespace shop {
 
@@ -25,7 +26,7 @@ struct GiftsStorage {
     a("id", id);
     a("hasSchedule", hasSchedule);
     a("scheduleItems", scheduleItems);
-    a("scheduleMoney", scheduleMoney, engine::Count);
+    state::SavedAmount(a, "scheduleMoney", scheduleMoney);
     a("visibleDays", visibleDays);
     a("lastDay", lastDay, engine::Count);
     core::SavedTime(a, "lastReceivedTime", lastReceivedTime);

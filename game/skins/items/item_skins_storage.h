@@ -44,7 +44,7 @@ struct ItemSkinsStorage {
     state::SavedAmount(a, "coins", coins);
     a("spins", spins, engine::Count);
     a("firstSpinDone", firstSpinDone);
-    a("spinsSince", spinsSince, engine::Count);
+    state::SavedAmount(a, "spinsSince", spinsSince);
   }
 };
 

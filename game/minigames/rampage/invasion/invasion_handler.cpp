@@ -118,6 +118,10 @@ void InvasionHandler::Activate(int minute, bool force) {
     _state.NeedAlert = true;
   }
   _state.Activated = true;
+  // The record may be damaged: the next reward always waits below what it has left.
+  record.health = std::min(record.health, data.Health);
+  if (record.nextHealthChunkSpawn >= record.health)
+    record.nextHealthChunkSpawn = record.health - 1 - (record.health - 1) % data.HealthChunk;
   _links.giant.Spawn(*_current, std::max(1, record.health), data.Health);
   OnInvasionAlertButtonShowEvent(true);
 }

@@ -77,6 +77,7 @@ TEST_F(InvasionTest, AGiantKeepsItsWoundsPaysForThemAndLeavesABoxThatPaysOnce) {
   EXPECT_EQ(Hurt(200), 0) << "they are paid for already";
   EXPECT_EQ(Hurt(700), 2) << "the third part of it comes with the next hit";
   EXPECT_EQ(Record().health, 6000 - 930);
+  Record().nextHealthChunkSpawn = 1'000'000'000;  // damaged: that pays no more
 
   run.Restart();
   game::test::KeepStoryAway();
