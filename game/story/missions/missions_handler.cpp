@@ -104,7 +104,8 @@ void MissionsHandler::Init(scene::GamePlayHandler& game, const MissionsBindings&
   _currentMissionIndex = Progress().GetMission();
   _parts->worker.SetStartedCallback([this] {
     const int unfinished = Progress().unfinished;
-    const bool isOwed = unfinished >= 0 && unfinished < int(_parts->data.missions.size());
+    const bool isOwed = unfinished >= 0 && unfinished < int(_parts->data.missions.size()) &&
+                        unfinished == _currentMissionIndex - 1;  // another one is damage
     return isOwed ? CompleteUnfinished(unfinished) : RunMission(_currentMissionIndex);
   });
   _parts->worker.SetProcessCallback([this] {

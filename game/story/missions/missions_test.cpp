@@ -57,6 +57,7 @@
 #include "game/story/missions/missions_handler.h"
 #include "game/story/missions/missions_provider.h"
 #include "game/story/missions/missions_service_data.h"
+#include "game/story/missions/missions_storage.h"
 #include "game/story/missions/places/story_place.h"
 #include "game/story/tutorial/tutorial_provider.h"
 #include "game/testing/saved_game.h"
@@ -564,6 +565,15 @@ TEST_F(StoryTest, WhoQuitsAfterATalkNeedNotHearItAgain) {
   Restart();
   player->WaitForStep();
   EXPECT_EQ(player->StepId(), "m6_enter");
+}
+
+TEST_F(StoryTest, ADamagedRecordTakesHimBackToNoEarlierMission) {
+  Begin(6);
+  player->WaitForStep();
+  Game().SaveMachine->MissionsStorage->GetData().unfinished = 0;
+  Restart();
+  player->WaitForStep();
+  EXPECT_EQ(player->MissionsWon(), 5);
 }
 
 TEST_F(StoryTest, AVanThatIsWreckedOrSunkIsThereAgainForTheNextTry) {
