@@ -1,10 +1,12 @@
-// Can a damaged save cost somebody his game? Puts -5, 0, 3000000000, nothing, a text and a list into all numbers of one
-// record after the other. Each time he starts, plays ten seconds in the street and buys an upgrade; what has ended the
-// run, taken longer or changed his belongings otherwise than with the sound save is told. Of what he owns only the last
-// entry is spoilt: all others have to stay.
+// Can a damaged save cost somebody his game, or make him rich? Puts -5, 0, 3000000000, nothing, a text and a list into the
+// numbers of the records, and another one's id where there are ids: first into all numbers of a record together, then into
+// each alone. Each time he starts, plays ten seconds in the street, buys an upgrade and looks at some windows. What has ended
+// the run is told, and what differs from the sound save but for the spoilt entries. Single faults that can't hide each other
+// share a start; where something is wrong, halving them finds it.
 //
 //   save_faults from FOLDER [--jobs N] [RECORD...]     the sound save is the preferences.json that lies there; a record is
 //                                                      such as pets.storage, without a name all
+//   --results   also prints what each spoilt number has become, to see whether he gains by it
 //   --long      a record has 100,000 entries in each of its lists instead: tells the seconds until he is in the street
 
 #include <fmt/core.h>
@@ -14,9 +16,11 @@
 
 #include <cctype>
 #include <ctime>
+#include <deque>
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <regex>
 #include <set>
 
 #include "engine/base/errors.h"
@@ -26,6 +30,7 @@
 #include "engine/data/json.h"
 #include "engine/input/input.h"
 #include "engine/testing/game_run.h"
+#include "engine/testing/json_leaves.h"
 #include "game/core/start/provider_container.h"
 #include "game/state/inventory/inventory_data.h"
 #include "game/state/saved_game/save_machine.h"
@@ -36,31 +41,114 @@
 namespace {
 
 using engine::Json;
+using engine::test::Leaf;
+using engine::test::LeavesOf;
 namespace fs = std::filesystem;
 
 constexpr unsigned kLongestRun = 400;  // s
 constexpr int kLongList = 100'000;
+constexpr int kTogether = 64;  // faults of one record in one start
 
-std::string Spoil(const std::string& record, const std::string& value, bool isLastOnly) {
-  Json json = Json::Parse(engine::DecodeBase64(record));
-  auto walk = [&](auto& self, Json& at) -> void {
-    for (auto& [name, member] : at.Members()) self(self, member);
-    const std::span<Json> items = at.Items();
-    for (Json& item : isLastOnly && !items.empty() ? items.last(1) : items) self(self, item);
-    if (at.IsNumber()) at = Json::Parse(value);
-  };
-  walk(walk, json);
-  return engine::EncodeBase64(json.Write());
+// --- saves -------------------------------------------------------------------------------------------------------
+
+struct Save {
+  std::map<std::string, std::string> others;  // as they stand in the file
+  std::map<std::string, Json> records;
+};
+
+Save ReadSave(const std::string& file) {
+  Save save;
+  const Json json = Json::Parse(engine::test::ReadFile(file));
+  for (auto& [key, value] : json.Members()) {
+    if (key.ends_with(".storage")) {
+      save.records[key] = Json::Parse(engine::DecodeBase64(value.AsText()));
+    } else {
+      save.others[key] = value.Write();
+    }
+  }
+  return save;
 }
 
-bool IsName(std::string field) {
-  std::ranges::transform(field, field.begin(), [](unsigned char c) { return std::tolower(c); });
-  return field.ends_with("id") || field == "slot";
+void WriteSave(const Save& save, const std::string& file) {
+  std::string all = "{";
+  auto add = [&](const std::string& key, const std::string& value) {
+    all += (all.size() > 1 ? ",\n\"" : "\"") + key + "\":" + value;
+  };
+  for (auto& [key, value] : save.others) add(key, value);
+  for (auto& [key, record] : save.records) add(key, '"' + engine::EncodeBase64(record.Write()) + '"');
+  engine::test::WriteFile(file, all + "}");
+}
+
+// Without the numbers of entries: when one is left out, those behind it move up.
+std::string KindOf(const std::string& place) {
+  static const std::regex number("[0-9]+\\]");
+  return std::regex_replace(place, number, "]");
+}
+// The entry of the list around it, in a dictionary with its key.
+std::string EntryOf(const std::string& place) {
+  static const std::regex half("m_(Keys|Values)");
+  const size_t end = place.rfind(']');
+  return std::regex_replace(end == std::string::npos ? "" : place.substr(0, end + 1), half, "m_");
+}
+
+bool IsName(std::string place) {
+  std::ranges::transform(place, place.begin(), [](unsigned char c) { return std::tolower(c); });
+  return place.ends_with("id") || place.ends_with("slot") || place.ends_with("]");
+}
+
+// --- faults ------------------------------------------------------------------------------------------------------
+
+struct Fault {
+  std::string record, place, value;
+  std::string other;  // where the value comes from, if it is another one's
+  std::string Tell() const { return record + place + " is " + value; }
+};
+
+std::vector<Fault> FaultsOf(const std::string& key, Json record) {
+  std::vector<Fault> faults;
+  const std::vector<Leaf> leaves = LeavesOf(record);
+  for (size_t i = 0; i < leaves.size(); ++i) {
+    const auto& [place, json] = leaves[i];
+    if (!json->IsNumber()) continue;
+    const std::string sound = json->Write();
+    for (const char* value : {"-5", "0", "3000000000", "null", "\"x\"", "[]"}) {
+      if (value != sound) faults.push_back({key, place, value});
+    }
+    if (!IsName(place) || place.find("m_Values") != std::string::npos) continue;
+    const auto next = std::find_if(leaves.begin() + long(i) + 1, leaves.end(), [&](const Leaf& other) {
+      return KindOf(other.place) == KindOf(place) && other.json->Write() != sound;
+    });
+    if (next != leaves.end()) faults.push_back({key, place, next->json->Write(), next->place});
+  }
+  return faults;
+}
+
+// Each start's faults stand in different entries.
+std::vector<std::vector<Fault>> ShareStarts(const std::vector<Fault>& faults) {
+  std::vector<std::vector<Fault>> starts;
+  std::vector<std::map<std::string, std::set<std::string>>> touched;
+  std::map<std::string, size_t> firstFree;  // by record
+  for (const Fault& fault : faults) {
+    const std::set<std::string> entries{EntryOf(fault.place),
+                                        EntryOf(fault.other.empty() ? fault.place : fault.other)};
+    auto fits = [&](size_t start) {
+      const std::set<std::string>& taken = touched[start][fault.record];
+      return std::ranges::none_of(entries, [&](auto& entry) { return taken.contains(entry); });
+    };
+    size_t& first = firstFree[fault.record];
+    size_t start = first;
+    while (start < starts.size() && !fits(start)) ++start;
+    if (start == starts.size()) starts.emplace_back(), touched.emplace_back();
+    starts[start].push_back(fault);
+    std::set<std::string>& taken = touched[start][fault.record];
+    taken.insert(entries.begin(), entries.end());
+    while (first < starts.size() && touched[first][fault.record].size() >= kTogether) ++first;
+  }
+  return starts;
 }
 
 // Each list is as long, or each that lies in the first entry of one; all keys and names differ.
-std::string Lengthen(const std::string& record, bool isWithin) {
-  Json json = Json::Parse(engine::DecodeBase64(record));
+Json Lengthen(Json json, bool isWithin) {
   auto walk = [&](auto& self, Json& at, const std::string& name, bool isInner) -> void {
     for (auto& [inner, member] : at.Members()) self(self, member, inner, isInner);
     if (!at.IsList() || at.Items().empty()) return;
@@ -78,10 +166,12 @@ std::string Lengthen(const std::string& record, bool isWithin) {
     }
   };
   walk(walk, json, "", false);
-  return engine::EncodeBase64(json.Write());
+  return json;
 }
 
-// What a run leaves for whoever started it: one fact a line.
+// --- a run -------------------------------------------------------------------------------------------------------
+
+// What it leaves for whoever started it: one fact a line, and beside them its save.
 void Play(const std::string& saved, const std::string& report) {
   std::ofstream facts(report);
   engine::log::SetConsoleLevel(engine::log::Level::Error);
@@ -89,7 +179,7 @@ void Play(const std::string& saved, const std::string& report) {
   std::set<std::string> errors;
   const engine::log::Listener listener([&](engine::log::Level level, std::string_view text) {
     const std::string line(text.substr(0, text.find('\n')));
-    if (level == engine::log::Level::Error && !line.ends_with("the rest is read:") &&
+    if (level == engine::log::Level::Error && line.find(" is damaged: ") == std::string::npos &&
         errors.insert(line).second)
       tell("error " + line);
   });
@@ -128,10 +218,8 @@ void Play(const std::string& saved, const std::string& report) {
       }
       key(each);
     }
-    const auto& save = *core::ProviderContainer::Instance->SaveMachine;
-    std::map<int, int> things;
-    for (auto [id, amount] : save.InventoryStorage->GetData().inventory) things[id] = amount;
-    for (auto [id, amount] : things) tell(fmt::format("has {} of {}", amount, id));
+    core::ProviderContainer::Instance->SaveMachine->SaveAll();
+    fs::copy(run.engine.Options().dataFolder + "/preferences.json", report + ".json");
   } catch (const std::exception& error) {
     tell(std::string("stopped ") + error.what());
   }
@@ -141,33 +229,62 @@ void Play(const std::string& saved, const std::string& report) {
 }
 
 struct Trial {
-  std::string name, report;
+  std::string name;
+  std::vector<Fault> faults;
+  std::string report;
   pid_t process = 0;
 };
 
-std::vector<std::string> Facts(const Trial& trial) {
-  std::ifstream file(trial.report);
+struct Outcome {
   std::vector<std::string> facts;
-  for (std::string line; std::getline(file, line);) facts.push_back(line);
-  return facts;
+  Save save;
+};
+Outcome Read(const Trial& trial) {
+  Outcome outcome;
+  std::ifstream file(trial.report);
+  for (std::string line; std::getline(file, line);) outcome.facts.push_back(line);
+  if (fs::exists(trial.report + ".json")) outcome.save = ReadSave(trial.report + ".json");
+  return outcome;
 }
 
-std::map<std::string, std::string> ReadPreferences(const std::string& file) {
-  std::map<std::string, std::string> values;
-  const Json json = Json::Parse(engine::test::ReadFile(file));
-  for (auto& [key, value] : json.Members())
-    values[key] = value.IsText() ? "\"" + value.AsText() + "\"" : value.Write();
-  return values;
-}
+using Kinds = std::map<std::string, std::vector<std::string>>;  // what is new in a record, by kind of value
 
-std::string With(const std::map<std::string, std::string>& preferences, const std::string& key,
-                 const std::string& text) {
-  std::string all = "{";
-  for (auto& [name, value] : preferences) {
-    if (all.size() > 1) all += ",\n";
-    all += "\"" + name + "\":" + (name == key ? "\"" + text + "\"" : value);
+// What differs from the sound run's save, but for the spoilt entries.
+std::string Compare(Save sound, Save now, const std::vector<Fault>& faults,
+                    std::map<std::string, Kinds>& news) {
+  std::string told;
+  for (auto& [key, record] : sound.records) {
+    std::set<std::string> spoilt;
+    for (const Fault& fault : faults) {
+      if (fault.record == key) spoilt.insert({fault.place, EntryOf(fault.place)});
+    }
+    spoilt.erase("");
+    Kinds left;
+    for (const Leaf& leaf : LeavesOf(now.records[key]))
+      left[KindOf(leaf.place)].push_back(leaf.json->Write());
+    std::set<std::string> mayBeNew;
+    auto isSpoilt = [&](const Leaf& leaf) {
+      return spoilt.contains(leaf.place) || spoilt.contains(EntryOf(leaf.place));
+    };
+    std::vector<Leaf> leaves = LeavesOf(record);
+    std::ranges::stable_partition(leaves, std::not_fn(isSpoilt));  // those have to be there still
+    for (const Leaf& leaf : leaves) {
+      std::vector<std::string>& there = left[KindOf(leaf.place)];
+      if (isSpoilt(leaf)) mayBeNew.insert({KindOf(leaf.place), KindOf(EntryOf(leaf.place))});
+      if (const auto found = std::ranges::find(there, leaf.json->Write()); found != there.end()) {
+        there.erase(found);
+      } else if (!isSpoilt(leaf)) {
+        told += "  " + key + leaf.place + " was " + leaf.json->Write() + "\n";
+      }
+    }
+    mayBeNew.erase("");
+    for (auto& [kind, values] : left) {
+      if (mayBeNew.contains(kind) || mayBeNew.contains(EntryOf(kind))) continue;
+      for (const std::string& value : values) told += "  " + key + kind + " is " + value + "\n";
+    }
+    news[key] = std::move(left);
   }
-  return all + "}";
+  return told;
 }
 
 }  // namespace
@@ -175,7 +292,7 @@ std::string With(const std::map<std::string, std::string>& preferences, const st
 int main(int count, char** arguments) {
   std::string from;
   size_t jobs = 1;
-  bool isLong = false;
+  bool isLong = false, showsResults = false;
   std::set<std::string> wanted;
   for (int i = 1; i < count; ++i) {
     const std::string word = arguments[i];
@@ -183,6 +300,8 @@ int main(int count, char** arguments) {
       jobs = size_t(std::max(1, std::atoi(arguments[++i])));
     } else if (word == "--long") {
       isLong = true;
+    } else if (word == "--results") {
+      showsResults = true;
     } else if (word == "from" && i + 1 < count) {
       from = arguments[++i];
     } else {
@@ -194,25 +313,31 @@ int main(int count, char** arguments) {
     return 2;
   }
   const engine::test::TempFolder folder;
-  const std::map<std::string, std::string> sound = ReadPreferences(from + "/preferences.json");
+  const Save sound = ReadSave(from + "/preferences.json");
   std::vector<Trial> running;
-  std::vector<std::string> expected;
-  int faults = 0;
-  const Json owned = Json::Parse(engine::DecodeBase64(Json::Parse(sound.at("inventory.storage")).AsText()));
-  const std::vector<Json>& items = owned["inventory"]["m_Keys"].Items();
-  const std::string spoiltItem = items.empty() ? "none" : " of " + items.back().Write();
+  std::deque<Trial> waiting;
+  Outcome expected;
+  int faults = 0, number = 0;
 
-  auto start = [&](const std::string& name, const std::string& preferences) {
-    const std::string saved = folder / name + ".json";
-    engine::test::WriteFile(saved, preferences);
-    Trial trial{name, folder / name + ".facts"};
+  auto start = [&](Trial trial, const Save& save) {
+    const std::string name = folder / std::to_string(++number);
+    WriteSave(save, name + ".json");
+    trial.report = name + ".facts";
     std::fflush(stdout);
     trial.process = fork();
     if (trial.process == 0) {
       alarm(kLongestRun);
-      Play(saved, trial.report);
+      Play(name + ".json", trial.report);
     }
     running.push_back(trial);
+  };
+  auto startSpoilt = [&](const Trial& trial) {
+    Save save = sound;
+    for (const Fault& fault : trial.faults) {
+      const std::vector<Leaf> leaves = LeavesOf(save.records.at(fault.record));
+      *std::ranges::find(leaves, fault.place, &Leaf::place)->json = Json::Parse(fault.value);
+    }
+    start(trial, save);
   };
   auto finish = [&] {
     int status = 0;
@@ -220,58 +345,85 @@ int main(int count, char** arguments) {
     const auto found = std::ranges::find(running, ended, &Trial::process);
     const Trial trial = *found;
     running.erase(found);
-    std::vector<std::string> facts = Facts(trial);
-    std::erase_if(facts, [&](const std::string& fact) { return fact.ends_with(spoiltItem); });
-    if (expected.empty()) {
-      expected = facts;
-      for (const std::string& fact : facts) {
-        if (!fact.starts_with("has")) fmt::print("  {}\n", fact);
-      }
+    const Outcome outcome = Read(trial);
+    if (expected.facts.empty()) {
+      expected = outcome;
+      for (const std::string& fact : outcome.facts) fmt::print("  {}\n", fact);
       return;
     }
     std::string told;
     if (WIFSIGNALED(status)) told += fmt::format("  ended by {}\n", strsignal(WTERMSIG(status)));
-    for (const std::string& fact : facts) {
-      if (fact.starts_with("seconds") ? isLong : !std::ranges::count(expected, fact))
+    for (const std::string& fact : outcome.facts) {
+      if (fact.starts_with("seconds") ? isLong : !std::ranges::count(expected.facts, fact))
         told += "  " + fact + "\n";
     }
-    for (const std::string& fact : expected) {
-      if (!fact.starts_with("seconds") && !std::ranges::count(facts, fact)) told += "  not: " + fact + "\n";
+    for (const std::string& fact : expected.facts) {
+      if (!fact.starts_with("seconds") && !std::ranges::count(outcome.facts, fact))
+        told += "  not: " + fact + "\n";
     }
-    if (!told.empty()) ++faults;
-    fmt::print("{}{}\n{}", trial.name, told.empty() ? " is as with the sound save" : ":", told);
+    std::map<std::string, Kinds> news;
+    if (!isLong && !outcome.save.records.empty())
+      told += Compare(expected.save, outcome.save, trial.faults, news);
+    if (!told.empty() && trial.name.empty() && trial.faults.size() > 1) {
+      const auto middle = trial.faults.begin() + long(trial.faults.size() / 2);
+      waiting.push_front({"", {trial.faults.begin(), middle}});
+      waiting.push_front({"", {middle, trial.faults.end()}});
+      return;
+    }
+    if (showsResults && trial.name.empty()) {
+      for (const Fault& fault : trial.faults) {
+        std::string results;
+        for (const std::string& value : news[fault.record][KindOf(fault.place)]) results += " " + value;
+        fmt::print("{}:{}\n", fault.Tell(), results.empty() ? " nothing new" : results);
+      }
+    }
+    if (told.empty()) return;
+    ++faults;
+    fmt::print("{}:\n{}", trial.name.empty() ? trial.faults.front().Tell() : trial.name, told);
     std::fflush(stdout);
   };
 
-  start("sound", With(sound, "", ""));
+  start({"sound"}, sound);
   finish();
-  for (auto& [key, value] : sound) {
-    if (!key.ends_with(".storage") || (!wanted.empty() && !wanted.contains(key))) continue;
-    const std::string record = value.substr(1, value.size() - 2);
-    std::map<std::string, std::string> versions;
+  std::vector<Fault> single;
+  for (auto& [key, record] : sound.records) {
+    if (!wanted.empty() && !wanted.contains(key)) continue;
     if (isLong) {
-      versions["long"] = Lengthen(record, false);
-      versions["long within"] = Lengthen(record, true);
-    } else {
-      const bool isHis = key == "inventory.storage" || key == "progression.storage";
-      for (const auto& [name, spoilt] : {std::pair{"-5", "-5"},
-                                         {"0", "0"},
-                                         {"huge", "3000000000"},
-                                         {"nothing", "null"},
-                                         {"text", "\"x\""},
-                                         {"list", "[]"}}) {
-        // Who has never had a gift finds the first one: that is as it should be.
-        if (key != "gifts.storage" || spoilt != std::string("0"))
-          versions[name] = Spoil(record, spoilt, isHis);
+      for (bool isWithin : {false, true}) {
+        if (running.size() >= jobs) finish();
+        Save save = sound;
+        save.records[key] = Lengthen(record, isWithin);
+        start({key + (isWithin ? " long within" : " long")}, save);
       }
+      continue;
     }
-    for (auto& [name, text] : versions) {
-      if (text == record) continue;
-      if (running.size() >= jobs) finish();
-      start(key + " " + name, With(sound, key, text));
+    const std::vector<Fault> all = FaultsOf(key, record);
+    single.insert(single.end(), all.begin(), all.end());
+    // Of what he owns all others have to stay.
+    const bool isHis = key == "inventory.storage" || key == "progression.storage";
+    std::map<std::string, Trial> together;
+    for (const Fault& fault : all) {
+      // Who has never had a gift finds the first one: that is as it should be.
+      const bool isNew = key == "gifts.storage" && fault.value == "0";
+      if (!fault.other.empty() || isHis || isNew) continue;
+      Trial& trial = together[fault.value];
+      trial.name = key + ", all " + fault.value;
+      trial.faults.push_back(fault);
     }
+    for (auto& [value, trial] : together) waiting.push_back(trial);
   }
-  while (!running.empty()) finish();
+  for (std::vector<Fault>& shared : ShareStarts(single)) waiting.push_back({"", std::move(shared)});
+  fmt::print("{} starts for {} single faults and {} records\n", waiting.size(), single.size(),
+             sound.records.size());
+  while (!waiting.empty() || !running.empty()) {
+    if (waiting.empty() || running.size() >= jobs) {
+      finish();
+      continue;
+    }
+    const Trial next = waiting.front();
+    waiting.pop_front();
+    startSpoilt(next);
+  }
   fmt::print("{} differ from the sound save\n", faults);
   return faults > 0;
 }
