@@ -26,7 +26,7 @@ struct ArcadeMachineStorage {
     a("forcedSpinIndex", forcedSpinIndex, engine::UsedUp);
     a("totalSpinsPlayed", totalSpinsPlayed, engine::Count);
     a("NextFreeSpin", NextFreeSpin, engine::LongWait);
-    a("records", records, engine::Count);
+    state::SavedAmount(a, "records", records);
     if (a.IsReading() && forcedSpinIndex == 0) forcedSpinIndex = totalSpinsPlayed;
     core::MendNever(a, NextFreeSpin, totalSpinsPlayed > 0, core::kWaitsEnd);
   }

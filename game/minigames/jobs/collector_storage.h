@@ -1,7 +1,7 @@
 #pragma once
 // The collector job.
 
-#include "engine/data/field_rule.h"
+#include "game/state/storage/amounts.h"
 
 namespace minigames {
 
@@ -10,7 +10,7 @@ struct CollectorStorage {
 
   template <class A>
   void Fields(A& a) {
-    a("record", record, engine::Count);
+    state::SavedAmount(a, "record", record);
   }
 };
 

@@ -59,8 +59,8 @@ struct PlayerData {
     a("skin", skin);
     a("stuntsCount", stuntsCount, engine::Count);
     a("killsCount", killsCount, engine::Count);
-    a("stuntsSessionRecord", stuntsSessionRecord, engine::Count);
-    a("killsSessionRecord", killsSessionRecord, engine::Count);
+    SavedAmount(a, "stuntsSessionRecord", stuntsSessionRecord);
+    SavedAmount(a, "killsSessionRecord", killsSessionRecord);
     a("enteredVehicles", enteredVehicles, engine::Count);
     a("owedReward", owedReward);
   }
