@@ -2,7 +2,8 @@
 // numbers of the records, and another one's id where there are ids: first into all numbers of a record together, then into
 // each alone. Each time he starts, plays ten seconds in the street, buys an upgrade and looks at some windows. What has ended
 // the run is told, and what differs from the sound save but for the spoilt entries. Single faults that can't hide each other
-// share a start; where something is wrong, halving them finds it.
+// share a start; where something is wrong, halving them finds it. Also told is what must follow: without tokens he buys no
+// upgrade, and an upgrade that is lost can be bought again.
 //
 //   save_faults from FOLDER [--jobs N] [RECORD...]     the sound save is the preferences.json that lies there; a record is
 //                                                      such as pets.storage, without a name all
@@ -254,6 +255,7 @@ std::string Compare(Save sound, Save now, const std::vector<Fault>& faults,
                     std::map<std::string, Kinds>& news) {
   std::string told;
   for (auto& [key, record] : sound.records) {
+    if (key == "counters.storage") continue;  // the small numbers on buttons follow from the rest
     std::set<std::string> spoilt;
     for (const Fault& fault : faults) {
       if (fault.record == key) spoilt.insert({fault.place, EntryOf(fault.place)});
