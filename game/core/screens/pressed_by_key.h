@@ -39,7 +39,9 @@ enum class KeyFor {
 
 // On whatever comes up by itself, as a toast or an advert: its buttons take no key that does something else now, nor
 // did a moment ago.
-class Unasked : public NewToFingers {};
+class Unasked : public NewToFingers {
+  using NewToFingers::NewToFingers;
+};
 
 // Beside a control of the game: while a finger could press it, these actions are its own.
 class UsesKeys : public engine::Component {

@@ -474,11 +474,12 @@ TEST_F(RacesTest, HeTriesAgainWhateverBecameOfHisVehicleBehindTheFinish) {
     for (bool isWrecked : {false, true}) {
       SCOPED_TRACE(std::string(unit) + (isWrecked ? ", wrecked" : ""));
       JumpToTheFinish();
-      if (isWrecked) racer.Session().PlayerVehicle()->Damage()->DoDamage(100000, nullptr, false);
+      racer.Session().PlayerVehicle()->Damage()->DoDamage(isWrecked ? 100000 : 50, nullptr, false);
       game.Seconds(3);
       ASSERT_EQ(racer.Races().Phase(), Results);
       game.Tap("Retry");
       racer.WaitFor(Countdown);
+      EXPECT_EQ(racer.Session().PlayerVehicle()->Damage()->GetHealthPercent(), 1);
       ASSERT_TRUE(racer.Race(130, 1)) << racer.driver.Where();
     }
     racer.Session().PlayerVehicle()->Damage()->DoDamage(100000, nullptr, false);

@@ -1,6 +1,6 @@
 #include "game/ui/offers/service_ad_offer_screen.h"
 
-#include "game/core/screens/new_to_fingers.h"
+#include "engine/ui/finger_rules.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_shape.h"
@@ -35,16 +35,15 @@ void ServiceAdOfferScreen::Build(const std::string& icon) {
   };
   auto pay = core::WithKey(pieces::PriceButton("Pay", "primary").Keep(_freePrice), "AcceptCall")
                  .OnClick(this, [this] { OnFreeOfferSelected(); });
-  auto watch = pieces::WordButton("Watch", core::WordIDs::free, "normal", "film").OnClick(this, [this] {
-    OnAdOfferSelected();
-  });
+  auto watch = pieces::WordButton("Watch", core::WordIDs::free, "normal", "film")
+                   .Component<engine::PressedAtRest>()
+                   .OnClick(this, [this] { OnAdOfferSelected(); });
   engine::Ref<Node> panel;
   make::Screen(GetNode().name, core::CanvasOrder::kMenus)
       .With(pieces::Plate("Offer", "panel")
                 .Width(kWidth)
                 .Center(0, kAboveMiddle)
-                .Component<core::NewToFingers>(0.0f)  // he has opened it
-                .Component<core::Unasked>()
+                .Component<core::Unasked>(0.25f)  // he has opened it
                 .Component<core::TopMessage>(core::TopRank::Answer)
                 .With(make::Row(16).With(
                     make::Column().Grow().With(

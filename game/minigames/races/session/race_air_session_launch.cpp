@@ -162,6 +162,7 @@ engine::Task<bool> Self::SpawnParticipantAsync(size_t index) {
   Participant& participant = AddParticipant(*vehicle, index);
   if (isPlayer) {
     _player = &participant;
+    participant.Refresh();
     if (!participant.Brain->BindVehicle(vehicle->Vehicle()))
       co_return failWith("Air driver cannot control the selected player vehicle ");
   } else {

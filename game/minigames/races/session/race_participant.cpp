@@ -81,7 +81,7 @@ void Self::Mend(std::function<bool(const engine::Pose&, engine::LayerMask)> hasR
   const engine::Vec3 from = Vehicle->Position();
   engine::log::Debug("[Races] Recovered \"{}\"{} from ({:.0f}, {:.0f}).", Name,
                      IsDestroyed() ? " as a wreck" : "", from.x, from.z);
-  if (Vehicle->Damage()) Vehicle->Damage()->ResetHealth();
+  Refresh();
   Protection->Begin(settings,
                     [this, hasRoom, ignored = engine::LayerMask(settings.IgnoredCollisionLayers.mask)] {
                       return hasRoom({Vehicle->Position(), Vehicle->Rotation()}, ignored);
@@ -89,8 +89,11 @@ void Self::Mend(std::function<bool(const engine::Pose&, engine::LayerMask)> hasR
   Recovery.Reset();
 }
 
+void Self::Refresh() const {
+  if (Vehicle->Damage()) Vehicle->Damage()->ResetHealth();
+}
 void Self::MendUnderPlayer() const {
-  if (IsPlayerSeated() && IsDestroyed()) Vehicle->Damage()->ResetHealth();
+  if (IsPlayerSeated() && IsDestroyed()) Refresh();
 }
 
 void Self::Release(bool keepVehicle) {

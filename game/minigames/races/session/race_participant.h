@@ -32,6 +32,7 @@ struct RaceParticipant {
   // An opponent's person at the controls; false when the race has ended meanwhile.
   engine::Task<bool> SpawnActorAsync(engine::CancellationToken token);
   void ShowPlace(std::span<const RaceStanding> standings) const;
+  void Refresh() const;  // full health and a full tank
   // As the race ends: nothing protects him any longer from a wreck that blows up.
   void MendUnderPlayer() const;
   void Release(bool keepVehicle);

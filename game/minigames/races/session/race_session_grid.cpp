@@ -97,6 +97,7 @@ engine::Task<bool> RaceSession::PrepareParticipantsAsync() {
   if (existing) {
     _player->Hold.reset();
     _player->Vehicle->Respawn(GridPose(0).position, GridPose(0).rotation);
+    _player->Refresh();  // as its opponents are; what it was like on his arrival comes back after the races
     HoldPlayer();
   }
   co_return true;

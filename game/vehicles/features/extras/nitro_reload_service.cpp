@@ -45,6 +45,7 @@ NitroReloadService::NitroReloadService(player::PlayerHandler& playerHandler, Nit
 void NitroReloadService::AddListeners() {
   _listening.Add(_playerHandler.OnPlayerVehicleEnterEvent, this, &Self::OnPlayerVehicleEnter);
   _listening.Add(_nitroReload->OnClicked, this, &Self::OnNitroFillClicked);
+  _listening.Add(_nitroReload->OnDrivenOff, [this] { _reloadAdOfferScreen->Hide(); });
   _listening.Add(_reloadAdOfferScreen->OnShowDialog, this, &Self::OnShowConfirmDialog);
   _listening.Add(_reloadAdOfferScreen->OnAdOfferSelected, this, &Self::OnAdNitroFillClicked);
   _listening.Add(_reloadAdOfferScreen->OnFreeOfferSelected, this, &Self::OnFreeNitroFillClicked);

@@ -30,9 +30,12 @@ void NitroReloadWidget::OnUpdate() {
   constexpr float kRolling = 1, kStop = 1;  // m/s, s
   const auto* body = _vehicle ? _vehicle->GetComponent<engine::RigidBody>() : nullptr;
   const float now = engine::TheClock().Time();
-  if (body && body->Velocity().Length() > kRolling) _rolledAt = now;
-  GetNode().Require<engine::Button>().SetInteractable(
-      now - _rolledAt > kStop || engine::TheInput().Device() != engine::InputDevice::Touch);
+  const bool byTouch = engine::TheInput().Device() == engine::InputDevice::Touch;
+  if (body && body->Velocity().Length() > kRolling) {
+    if (byTouch && now - _rolledAt > kStop) OnDrivenOff();
+    _rolledAt = now;
+  }
+  GetNode().Require<engine::Button>().SetInteractable(now - _rolledAt > kStop || !byTouch);
 }
 
 }  // namespace vehicles

@@ -10,7 +10,7 @@ class NitroReloadWidget : public engine::Component {
  public:
   static engine::make::Element Make(float size);  // hidden; keep its NitroReloadWidget
 
-  engine::Event<> OnClicked;
+  engine::Event<> OnClicked, OnDrivenOff;
 
   void SetVehicle(engine::Node& vehicle) { _vehicle = vehicle; }
   void OnEnabled() override;
