@@ -6,6 +6,7 @@
 
 #include "engine/data/field_rule.h"
 #include "game/core/time/saved_time.h"
+#include "game/state/storage/amounts.h"
 
 namespace profile {
 
@@ -27,7 +28,7 @@ struct HamsterStorage {
     a("lastCopiedPromoCode", lastCopiedPromoCode);
     a("activationsCount", activationsCount, engine::Count);
     a("creationsCount", creationsCount, engine::Count);
-    a("eventsStrike", eventsStrike, engine::Count);
+    state::SavedAmount(a, "eventsStrike", eventsStrike);
     a("keysStrike", keysStrike, engine::UsedUp);
     core::SavedTime(a, "lastKeyDateStamp", lastKeyDateStamp, core::kUtcMidnights);
     a("timeSpend", timeSpend, engine::AtLeast(0));
