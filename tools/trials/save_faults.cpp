@@ -21,6 +21,7 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <ranges>
 #include <regex>
 #include <set>
 
@@ -414,7 +415,8 @@ int main(int count, char** arguments) {
     }
     for (auto& [value, trial] : together) waiting.push_back(trial);
   }
-  for (std::vector<Fault>& shared : ShareStarts(single)) waiting.push_back({"", std::move(shared)});
+  std::vector<std::vector<Fault>> starts = ShareStarts(single);
+  for (std::vector<Fault>& shared : std::views::reverse(starts)) waiting.push_front({"", std::move(shared)});
   fmt::print("{} starts for {} single faults and {} records\n", waiting.size(), single.size(),
              sound.records.size());
   while (!waiting.empty() || !running.empty()) {
