@@ -425,8 +425,10 @@ void Ui::End(Press& press, const Touch& touch) {
   Ref<Node> pressed = press.pressed;
   Tell(press.dragged.Get(), [&](PointerHandler& handler) { handler.OnDragEnd(press.pointer); });
   Tell(pressed.Get(), [&](PointerHandler& handler) { handler.OnPointerUp(press.pointer); });
+  // What has gone under his finger has answered as soon as that came down.
+  const bool hasGone = pressed && !pressed->IsActive() && touch.phase == TouchPhase::Ended && !press.dragged;
+  if (clicks || hasGone) _strays.OnTapped(touch, *pressed);
   if (!clicks) return;
-  _strays.OnTapped(touch, *pressed);
   Tell(pressed.Get(), [&](PointerHandler& handler) { handler.OnPointerClick(press.pointer); });
 }
 

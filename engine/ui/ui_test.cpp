@@ -469,6 +469,33 @@ TEST_F(UiTest, SticksAndSlidersFollowTheirOwnFinger) {
   EXPECT_FALSE(stick->IsHeld());
 }
 
+TEST_F(UiTest, ASecondTapPressesNothingInPlaceOfWhatHasGoneUnderTheFirst) {
+  int boosts = 0;
+  Owner owner;
+  Node& car = make::Screen("Car")
+                  .Hidden()
+                  .With(make::Button("Nitro", "").Size(200, 200).Center().OnClick(&owner, [&] { ++boosts; }))
+                  .Build();
+  Ref<Node> street;
+  make::Screen("Street")
+      .Keep(street)
+      .With(make::HoldButton("GetIn", "", 200).Center().Do([&](Node& button) {
+        button.Require<HoldButton>().OnDown.Add(&owner,
+                                                [&] { street->SetActive(false), car.SetActive(true); });
+      }))
+      .Build();
+  _engine.Frames(1);
+  _finger.Press("GetIn");
+  _engine.Seconds(0.2);
+  _finger.Release();
+  _engine.Seconds(0.3);
+  _finger.Tap("Nitro");
+  EXPECT_EQ(boosts, 0);
+  _engine.Seconds(1);
+  _finger.Tap("Nitro");
+  EXPECT_EQ(boosts, 1);
+}
+
 TEST_F(UiTest, ASlideThatBeginsOnAButtonOverTheGameIsNoPress) {
   std::string told;
   auto tell = [&](const char* what) { return [&told, what] { told += std::string(what) + " "; }; };

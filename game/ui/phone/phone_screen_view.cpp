@@ -124,9 +124,12 @@ make::Element Wallpaper() {
 }
 
 make::Element HomePage(PhoneScreen& phone) {
+  constexpr float kThumbSlip = 28;  // above the bar's buttons, where only the edge of an app shows
   return make::Layer("HomePage")
-      .With(Wallpaper(),
-            make::Scroll("Apps", make::Grid(2, 210, 164, 6).Add(Apps(phone))).Fill(kPageMargins));
+      .With(Wallpaper(), make::Scroll("Apps", make::Grid(2, 210, 164, 6).Add(Apps(phone))).Fill(kPageMargins),
+            make::Element("Slip").Edge(Place::Bottom, kNavigationBar + kThumbSlip).Do([](Node& node) {
+              node.Require<engine::Box>().blocksTouches = true;
+            }));
 }
 
 // --- the lists ---
