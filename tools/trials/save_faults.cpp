@@ -393,9 +393,10 @@ int main(int count, char** arguments) {
     if (!wanted.empty() && !wanted.contains(key)) continue;
     if (isLong) {
       for (bool isWithin : {false, true}) {
-        if (running.size() >= jobs) finish();
         Save save = sound;
         save.records[key] = Lengthen(record, isWithin);
+        if (save.records[key].Write() == record.Write()) continue;
+        if (running.size() >= jobs) finish();
         start({key + (isWithin ? " long within" : " long")}, save);
       }
       continue;
@@ -417,8 +418,7 @@ int main(int count, char** arguments) {
   }
   std::vector<std::vector<Fault>> starts = ShareStarts(single);
   for (std::vector<Fault>& shared : std::views::reverse(starts)) waiting.push_front({"", std::move(shared)});
-  fmt::print("{} starts for {} single faults and {} records\n", waiting.size(), single.size(),
-             sound.records.size());
+  if (!isLong) fmt::print("{} starts for {} single faults\n", waiting.size(), single.size());
   while (!waiting.empty() || !running.empty()) {
     if (waiting.empty() || running.size() >= jobs) {
       finish();
