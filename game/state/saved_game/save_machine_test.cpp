@@ -289,6 +289,9 @@ TEST_F(SaveMachineTest, ADamagedNumberGivesNothingAway) {
     Store("sbp.storage", R"({"seasons":[{"id":"s","level":)" + value + R"(,"xp":)" + value + "}]}");
     Store("player.storage", R"({"owedReward":{"job":1,"money":)" + value + "}}");
     Store("item_skins.storage", R"({"coins":)" + value + "}");
+    Store("missions.storage", R"({"mission":6,"revision":)" + value + "}");
+    machine.MissionsStorage->TryLoad();
+    EXPECT_EQ(machine.MissionsStorage->GetData().GetMission(), 6) << "it is today's numbering";
     machine.PlayerStorage->TryLoad();
     machine.ItemSkinsStorage->TryLoad();
     EXPECT_EQ(machine.PlayerStorage->GetData().owedReward.money, 0);

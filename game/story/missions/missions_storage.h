@@ -20,7 +20,8 @@ struct MissionsStorage {
   template <class A>
   void Fields(A& a) {
     state::SavedAmount(a, "mission", mission);
-    a("revision", revision, engine::Count)("lastDialogId", lastDialogId)(
+    constexpr engine::FieldRule kRevisions{.low = 0, .high = Revision, .isUsedUpWhenLost = true};
+    a("revision", revision, kRevisions)("lastDialogId", lastDialogId)(
         "unfinished", unfinished, engine::AtLeast(-1))("isOutroOwed", isOutroOwed);
   }
   // Brings an old number up to the present numbering first; the next save writes it.

@@ -16,7 +16,7 @@ struct DumpsterData {
 
   template <class A>
   void Fields(A& a) {
-    a("id", id)("countGarbageRecycled", countGarbageRecycled, engine::Count);
+    a("id", id)("countGarbageRecycled", countGarbageRecycled, engine::UsedUp);
     core::SavedTime(a, "lastResetDate", lastResetDate, core::kLocalTicks);
     core::MendNever(a, lastResetDate, countGarbageRecycled > 0, core::kLocalTicks);
   }
