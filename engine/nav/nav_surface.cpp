@@ -162,8 +162,11 @@ Task<> NavSurface::Make(Ref<NavSurface> surface, Tile* tile, bool isAwaited) {
   }
   if (!surface) co_return;
   --surface->_underWay;
-  if (tile->version == version) surface->Show(*tile, made);
+  const bool isOld = tile->version != version;
+  if (!isOld) surface->Show(*tile, made);
   if (surface->IsActive() && !TheClock().IsSimulated()) surface->StartNearest();
+  // Whoever waits for the tile needs the newer one.
+  if (Task<> newer = isOld ? tile->making : Task<>(); !newer.IsEmpty()) co_await newer;
 }
 
 void NavSurface::Show(Tile& tile, const NavTile& made) {

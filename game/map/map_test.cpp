@@ -341,18 +341,20 @@ TEST_F(MapTest, OnFootTheWayLeadsRoundWhatStandsInIt) {
     Vec3 from, to, middle;
     Vec2 size;
   };
-  for (const Case& one : {Case{"the counters", {56, 0, 8}, {56, 0, 14}, {55.3f, 0, 11.55f}, {8.4f, 0.5f}},
-                          Case{"the pool", {-60, 0, 138}, {-40, 0, 138}, {-50, 0, 138}, {7, 13}},
-                          Case{"a bed of flowers",
-                               bed->position - Vec3(4, 0, 0),
-                               bed->position + Vec3(4, 0, 0),
-                               bed->position,
-                               {2, 2}},
-                          Case{"a lounger",
-                               lounger - turn.Forward() * 1.9f,
-                               lounger + turn.Forward() * 1.9f,
-                               lounger,
-                               {0.5f, 0.5f}}}) {
+  for (const Case& one :
+       {Case{"the counters", {56, 0, 8}, {56, 0, 14}, {55.3f, 0, 11.55f}, {8.4f, 0.5f}},
+        Case{"a drinks machine", {64.3f, 0, 5}, {61, 0, 20}, {63.2f, 0, 11.6f}, {1.3f, 1.1f}},
+        Case{"the pool", {-60, 0, 138}, {-40, 0, 138}, {-50, 0, 138}, {7, 13}},
+        Case{"a bed of flowers",
+             bed->position - Vec3(4, 0, 0),
+             bed->position + Vec3(4, 0, 0),
+             bed->position,
+             {2, 2}},
+        Case{"a lounger",
+             lounger - turn.Forward() * 1.9f,
+             lounger + turn.Forward() * 1.9f,
+             lounger,
+             {0.5f, 0.5f}}}) {
     const std::vector<Vec3> way = WayOf(game, one.from, one.to, false);
     ASSERT_GT(way.size(), 2u) << one.what;
     for (Vec3 point : way) {

@@ -4,6 +4,7 @@
 //   survey drive    a driver follows all main roads, the pass and the bridges by touches
 //   survey lines    from wherever one may stand or park, is there a line to somewhere, does it begin at his feet, and
 //                   can he walk along it?
+//   survey things   past everything that stands beside the pavements, is there room for him where the line leads?
 //   survey fly      a pilot flies round the island by touches: is there always ground below, and does memory grow?
 
 #include <fmt/core.h>
@@ -14,10 +15,15 @@
 #include "engine/base/rng.h"
 #include "engine/content/content.h"
 #include "engine/nav/nav_agent.h"
+#include "engine/nav/nav_obstacle.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/physics.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/physics/static_set.h"
+#include "engine/scene/scene.h"
 #include "engine/testing/game_run.h"
 #include "engine/testing/test_engine.h"
+#include "game/core/base/tags_layers.h"
 #include "game/map/routes/navigation_path_builder.h"
 #include "game/npc/traffic/path_handler.h"
 #include "game/npc/traffic/path_settings.h"
@@ -202,6 +208,140 @@ int TellLines() {
   return problems;
 }
 
+// How wide he is, less what he gives way sideways.
+bool HasRoomAt(Vec3 point, Vec3 along, engine::Found& wall) {
+  constexpr float kRadius = 0.34f, kAside = 0.3f, kStep = 0.1f;  // m
+  const engine::LayerMask solid =
+      engine::ThePhysics().CollidingLayers(core::TagsLayers::LayerIndex(core::TagsLayers::LayerPlayer)) &
+      engine::LayerMask(core::TagsLayers::WorldLayers & ~core::TagsLayers::GetGroundLayers());
+  const Vec3 right(along.z, 0, -along.x);
+  for (float aside = 0; aside <= kAside; aside += kStep) {
+    for (float side : {-aside, aside}) {
+      const Vec3 feet = point + right * side;
+      if (engine::ThePhysics().OverlapCapsule(feet + Vec3::Up() * 0.6f, feet + Vec3::Up() * 1.3f, kRadius,
+                                              solid, {&wall, 1}) == 0)
+        return true;
+    }
+  }
+  return false;
+}
+
+struct Thing {
+  std::string name;
+  Vec3 place;
+  float reach = 0;  // m from its middle
+};
+
+// What stands at a kerb, on a pavement or before the houses, by where it stands.
+std::vector<Thing> ThingsAtTheStreets(const City& city) {
+  std::vector<Thing> things;
+  const Streets& streets = city.Plan().streets;
+  auto add = [&](const std::string& name, Vec3 place, Vec3 size) {
+    constexpr float kBefore = 3;  // m beyond the pavement
+    const Vec2 at(place.x, place.z);
+    if (streets.Find(at)) return;
+    for (Vec2 aside : {Vec2(), Vec2(kBefore, 0), Vec2(-kBefore, 0), Vec2(0, kBefore), Vec2(0, -kBefore)}) {
+      if (streets.Find(at + aside, true))
+        return things.push_back({name, {at.x, city.GroundHeight(at), at.y}, size.Flat().Length() / 2});
+    }
+  };
+  for (auto& root : engine::TheScenes().Active().Roots()) {
+    for (auto* box : root->GetBelow<engine::BoxCollider>(true)) {
+      const engine::Node& node = box->GetNode();
+      if (box->IsTrigger() || node.GetInParents<engine::RigidBody>()) continue;
+      std::string name = node.name;
+      for (const engine::Node* parent = node.Parent(); parent && parent->Parent(); parent = parent->Parent())
+        name = parent->name + "/" + name;
+      add(name, node.ToWorld(box->Center()), box->Size() * node.Scale());
+    }
+  }
+  ShapeStore shapes;
+  for (const PlacedProp& prop : city.Plan().props) {
+    const ShapeRef shape = shapes.Get(prop.order);
+    if (shape->part.mass > 0) continue;
+    for (const PartCollider& c : shape->part.colliders) {
+      if (c.indices.empty() && c.layer != PartLayer::Ground)
+        add(prop.order.kind, prop.position + Quat::Yaw(prop.yaw) * c.pose.position * prop.scale,
+            c.size * prop.scale);
+    }
+  }
+  std::ranges::sort(things, {}, [](const Thing& thing) {
+    return std::pair(int(std::floor(thing.place.x / 60)), int(std::floor(thing.place.z / 60)));
+  });
+  return things;
+}
+
+// Where he would stick beside it.
+std::optional<Vec3> FindTightSpot(const std::vector<Vec3>& line, const Thing& thing) {
+  constexpr float kStep = 0.2f, kBeside = 2, kEnds = 1;  // m
+  for (size_t i = 1; i < line.size(); ++i) {
+    const Vec3 stretch = line[i] - line[i - 1];
+    for (float share = 0; share < 1; share += kStep / std::max(stretch.Length(), kStep)) {
+      const Vec3 point = line[i - 1] + stretch * share;
+      engine::Found wall;
+      if ((point - thing.place).Flat().Length() > thing.reach + kBeside ||
+          std::min(Vec3::Distance(point, line.front()), Vec3::Distance(point, line.back())) < kEnds ||
+          HasRoomAt(point, stretch.Flat().Normalized(), wall))
+        continue;
+      const bool isDoor = wall.node && wall.node->GetInParents<engine::NavObstacle>();
+      if (!isDoor) return point;
+    }
+  }
+  return {};
+}
+
+// From before it to behind it, through its middle and past its sides.
+std::vector<std::pair<Vec3, Vec3>> WaysPast(const Thing& thing) {
+  std::vector<std::pair<Vec3, Vec3>> ways;
+  for (float metres : {thing.reach + 2.5f, 25.0f}) {
+    for (float yaw : {0.0f, 90.0f, 180.0f, 270.0f}) {
+      const Vec3 along = Quat::Yaw(yaw).Forward() * metres;
+      for (float side : {0.0f, thing.reach + 0.5f, -thing.reach - 0.5f}) {
+        const Vec3 beside = thing.place + Quat::Yaw(yaw).Right() * side;
+        ways.emplace_back(beside - along, beside + along);
+      }
+    }
+  }
+  return ways;
+}
+
+int TellThings() {
+  constexpr double kAllIsThere = 15;              // s: some of it comes after the start
+  constexpr float kLoaded = 45, kOffTheWays = 2;  // m
+  QuietGame game;
+  const City& city = game.walker.City();
+  auto& paths = *scene::GamePlayHandler::Instance->Find<npc::PathHandler>();
+  map::NavigationPathBuilder builder(paths, {});
+  game.run.Seconds(kAllIsThere);
+  int problems = 0, lines = 0;
+  Vec3 stands(1e9f, 0, 0);
+  for (const Thing& thing : ThingsAtTheStreets(city)) {
+    if (Vec3::Distance(stands, thing.place) > kLoaded) {
+      stands = thing.place;
+      game.walker.PutAt(city.Roads().nodes[size_t(city.Roads().Nearest(stands, false))].position, 0);
+      game.run.Seconds(0.5);
+    }
+    for (auto [from, to] : WaysPast(thing)) {
+      if (!paths.GetNearestPedestrianPosition(from, from, kOffTheWays) ||
+          !paths.GetNearestPedestrianPosition(to, to, kOffTheWays))
+        continue;
+      std::optional<std::vector<Vec3>> line;
+      builder.Build(from, to, false, true, [&](std::vector<Vec3> found) { line = std::move(found); });
+      game.run.engine.RunUntil([&] { return line.has_value(); }, 5);
+      ++lines;
+      const std::optional<Vec3> spot = line ? FindTightSpot(*line, thing) : std::nullopt;
+      if (!spot) continue;
+      ++problems;
+      fmt::print(
+          "{} at {:.1f} {:.1f}: no room at {:.1f} {:.1f} on the way from {:.1f} {:.1f} to {:.1f} {:.1f}\n",
+          thing.name, thing.place.x, thing.place.z, spot->x, spot->z, from.x, from.z, to.x, to.z);
+      break;
+    }
+  }
+  fmt::print("{} lines\n", lines);
+  return problems;
+}
+
 // The finder knows nothing of sliding, nor of crossing a slope at an angle: these are only suspects.
 std::vector<game::test::Trap> FindSuspects() {
   const WholeCity world;
@@ -362,9 +502,10 @@ int Fly() {
 
 int main(int count, char** arguments) {
   std::string what = count > 1 ? arguments[1] : "";
-  const std::map<std::string, int (*)()> checks = {
-      {"ways", TellWays}, {"traps", TellTraps}, {"lines", TellLines}, {"drive", Drive}, {"fly", Fly}};
-  if (!checks.contains(what)) return fmt::print("survey ways | traps | lines | drive | fly\n"), 2;
+  const std::map<std::string, int (*)()> checks = {{"ways", TellWays},   {"traps", TellTraps},
+                                                   {"lines", TellLines}, {"things", TellThings},
+                                                   {"drive", Drive},     {"fly", Fly}};
+  if (!checks.contains(what)) return fmt::print("survey ways | traps | lines | things | drive | fly\n"), 2;
   int problems = checks.at(what)();
   fmt::print("{} problems\n", problems);
   return problems > 0;

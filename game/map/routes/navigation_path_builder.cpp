@@ -204,7 +204,7 @@ Path NavigationPathBuilder::WalkRoundThings(const Path& path) const {
 
 // Past each corner with room for his shoulders: the mesh ends close to the wall.
 Path NavigationPathBuilder::KeepOffWalls(const Path& path) const {
-  constexpr float kRoom = 0.4f, kStraight = 0.02f;
+  constexpr float kRoom = 0.4f, kStraight = 0.005f;
   Path result = path;
   for (size_t i = 1; i + 1 < path.size(); ++i) {
     const Vec3 before = (path[i] - path[i - 1]).Flat().Normalized(),
@@ -264,7 +264,8 @@ Path NavigationPathBuilder::RemoveStraightPoints(const Path& path) const {
   constexpr float kAside = 0.2f;  // m
   for (size_t i = 1; i + 1 < path.size(); ++i) {
     if (Vec3::Angle(path[i] - result.back(), path[i + 1] - path[i]) > _settings.straightAngle ||
-        !ComesWithin(kAside, {result.back(), path[i + 1]}, path[i])) {
+        !ComesWithin(kAside, {result.back(), path[i + 1]}, path[i]) ||
+        IsBlocked(result.back(), path[i + 1])) {
       Add(result, path[i]);
     }
   }

@@ -127,15 +127,20 @@ engine::NavSource MakeNavSource(const City& city, ShapeStore& shapes, Area area)
 
 void AddThings(engine::NavSurface& ways, const engine::Node& things) {
   engine::NavSource solids;
-  for (const auto* box : things.GetBelow<engine::BoxCollider>()) {
-    const engine::Node& node = box->GetNode();
-    const Vec3 scale = node.Scale(), size = box->Size() * scale;
-    if (box->IsTrigger() || node.GetInParents<engine::RigidBody>() ||
-        node.GetInParents<engine::NavObstacle>())
-      continue;
-    solids.AddBox({node.ToWorld(box->Center()), node.Rotation()}, size + Vec3::Up() * RaiseOf(size.y),
-                  kBlocked);
-  }
+  // While the scene is being built nothing in it is active yet.
+  things.Visit([&](const engine::Node& node) {
+    if (!node.IsActiveSelf() || node.GetComponent<engine::RigidBody>() ||
+        node.GetComponent<engine::NavObstacle>())
+      return false;
+    for (const auto& component : node.Components()) {
+      const auto* box = dynamic_cast<const engine::BoxCollider*>(component.get());
+      if (!box || box->IsTrigger()) continue;
+      const Vec3 size = box->Size() * node.Scale();
+      solids.AddBox({node.ToWorld(box->Center()), node.Rotation()}, size + Vec3::Up() * RaiseOf(size.y),
+                    kBlocked);
+    }
+    return true;
+  });
   ways.AddSolids(solids);
 }
 
