@@ -241,7 +241,7 @@ void GamePlayHandler::TryStartOffers() {
 }
 
 void GamePlayHandler::OnStartingOffersComplete() {
-  if (!_container) return;
+  if (!_container || !GetNode().GetScene().IsActivated()) return;  // he leaves with the offer open
   Ref<GamePlayHandler> self(this);
   auto closed = [self] {
     if (self) self->OnGiftsClosed();

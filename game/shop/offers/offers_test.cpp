@@ -109,6 +109,15 @@ TEST_F(OffersTest, TheOneThatComesWithTimeOpensOverNoWindow) {
   EXPECT_TRUE(comesInMinute(5));
 }
 
+TEST_F(OffersTest, TheGiftBehindOneDoesNotOpenWhileHeQuits) {
+  engine::TheClock().Simulate(engine::TheClock().UnixSeconds() + 24 * 3600);
+  GameStartOffersHandler::isOpen = true;
+  run.WaitForElement("BuyOffer");
+  core::ConfigProvider::Config->ShowDailyRewardSession = 0;
+  run.Restart();
+  run.WaitForScene("MainMenu");
+}
+
 TEST_F(OffersTest, TheMenuSellsToo) {
   core::BeginInMenu();
   run.WaitForScene("MainMenu");
