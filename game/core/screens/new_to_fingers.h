@@ -5,7 +5,7 @@
 namespace core {
 
 // On what comes up by itself where thumbs are at work: for a moment they go through it, and press nothing that he has not
-// seen.
+// seen. Who goes on tapping has not seen it yet.
 class NewToFingers : public engine::Component {
  public:
   explicit NewToFingers(float seconds = 0.85f) : _seconds(seconds) {}
@@ -16,7 +16,7 @@ class NewToFingers : public engine::Component {
 
  private:
   const float _seconds;
-  float _since = 0;  // unscaled
+  float _since = 0, _tapped = 0;  // unscaled
 };
 
 }  // namespace core
