@@ -430,8 +430,10 @@ void ProfileLevelingProvider::ShowRewardToast(const ProfileLevelRewardData& rewa
        .SubtitleText = GetRewardTitle(reward),
        .GoButtonText = Ln::Get(isFeature ? WordIDs::title_show : WordIDs::title_lets_go),
        .OnGoClicked =
-           [self = engine::Ref(this)] {
-             if (self) self->ShowRewards();
+           [self = engine::Ref(this), &reward] {
+             if (!self) return;
+             self->ShowRewards();
+             self->_rewardsScreen->ShowReward(reward);
            },
        .BadgeIcon =
            reward.whereToFind.IsValid() ? core::IconSource(reward.whereToFind) : core::IconSource()});

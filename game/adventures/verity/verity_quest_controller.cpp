@@ -13,6 +13,7 @@
 #include "game/map/mini_map_module.h"
 #include "game/minigames/mini_game_machine.h"
 #include "game/npc/spawning/spawn_tasks.h"
+#include "game/player/hud/at_leisure.h"
 #include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/payments/paycheck_handler.h"
@@ -244,11 +245,13 @@ Task<> VerityQuestController::SpawnChest(Self self, Vec3 position) {
   co_await self->_verityGiftCreator->InstantiateAsync({.pose = {position, {}}});
 }
 
-// He is told when he is far away. The news waits for the end of a job and for open windows.
+// He is told when he is far away, and at leisure.
 void VerityQuestController::ShowPendingTransformationPopup() {
   const scene::GamePlayHandler& game = _links.gamePlayHandler;
   const bool isOpeningGifts = game.GiftsController && game.GiftsController->IsScreenOpen();
-  if (!_isTransformationPopupPending || isOpeningGifts || !game.IsGamePlayReady() || !CanShowPopup()) return;
+  if (!_isTransformationPopupPending || isOpeningGifts || !game.IsGamePlayReady() || !CanShowPopup() ||
+      !player::IsAtLeisure(game))
+    return;
   _isTransformationPopupPending = false;
   constexpr float kFar = TransformationPopupMinDistance * TransformationPopupMinDistance;
   if (SqrDistanceToAltar() > kFar) ShowPopup(State::BossSpawned);

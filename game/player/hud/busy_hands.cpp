@@ -26,9 +26,11 @@ void BusyHands::OnCreated() {
   _player.GetPlayerInputManager()->onFireInputDown.Add(this, fights);
 }
 
+bool BusyHands::HasFought() const { return engine::TheClock().Time() - _lastFight < kCalmAfter; }
+
 bool BusyHands::IsBusy() const {
   constexpr float kStands = 3;  // km/h, or m/s of a plane
-  if (engine::TheClock().Time() - _lastFight < kCalmAfter) return true;
+  if (HasFought()) return true;
   vehicles::IEnterableVehicle* vehicle = _player.GetCurrentVehicle();
   if (!vehicle || _atTheWheel == AtTheWheel::Closed) return vehicle;
   return std::fabs(vehicle->GetVehicle()->GetSpeed()) > kStands;

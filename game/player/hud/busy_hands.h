@@ -18,6 +18,7 @@ class BusyHands : public engine::Component {
   void OnCreated() override;
   void OnUpdate() override;
   bool IsBusy() const;
+  bool HasFought() const;  // a moment ago
 
  private:
   PlayerHandler& _player;

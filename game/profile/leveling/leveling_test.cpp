@@ -7,6 +7,7 @@
 #include "engine/data/json.h"
 #include "engine/scene/scene.h"
 #include "engine/testing/expect_log.h"
+#include "engine/testing/finger.h"
 #include "engine/testing/test_engine.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
@@ -248,6 +249,26 @@ TEST_F(LevelingTest, ANoticeWaitsUntilNoWindowHidesTheScreen) {
   EXPECT_EQ(notices.size(), 1u);
   running.Seconds(2.1);  // nobody reports the second one's
   EXPECT_EQ(notices.size(), 2u);
+}
+
+TEST_F(LevelingTest, ANoticeOfSomethingNewLeadsToThatThing) {
+  StartAt(6);
+  engine::test::Finger finger(running);
+  std::vector<state::RewardUnlockToastData> notices;
+  Events().OnRewardUnlockToast.Add([&](const auto& toast) { notices.push_back(toast); });
+  for (int i = 0; i < 2; ++i) Gain(190);
+  running.Seconds(5);
+  ASSERT_EQ(notices.size(), 2u);
+  for (const state::RewardUnlockToastData& notice : notices) {
+    notice.OnGoClicked();
+    running.Seconds(4);
+    EXPECT_EQ(engine::TheUi().FindElement("Focus/Name")->Require<engine::Label>().Text(),
+              notice.SubtitleText);
+    EXPECT_EQ(engine::TheUi().FindElement("Focus/Level")->Require<engine::Label>().Text(),
+              notice.HeadlineText);
+    finger.Tap("Close");
+    running.Seconds(1);
+  }
 }
 
 TEST_F(LevelingTest, EachDeedEarnsWhatItIsWorth) {

@@ -116,8 +116,8 @@ void Self::UpdateFocusRewardView() {
   if (focus) ShowReward(*focus);
 }
 
-// The thing itself, and where he finds it or when it comes.
 void Self::ShowReward(const ProfileLevelRewardData& reward) {
+  if (!View) return;
   _shown = &reward;
   View->focusButton->GetNode().SetActive(true);
   // What he has got already is shown as it was then: now he might get something else in its place.

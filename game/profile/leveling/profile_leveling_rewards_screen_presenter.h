@@ -37,6 +37,8 @@ class ProfileLevelingRewardsScreenPresenter
   // He drives from the last level to this one, and takes its reward.
   void ShowLevelUpAnimation();
   engine::Event<> OnVisibleEvent;  // the page has faded in for it
+  // In the large, with where he finds it or when it comes.
+  void ShowReward(const ProfileLevelRewardData& reward);
 
  protected:
   void Initialize() override;
@@ -47,7 +49,6 @@ class ProfileLevelingRewardsScreenPresenter
   void FillStop(core::RoadStop& stop);
   void UpdateProgressBar();
   void UpdateFocusRewardView();
-  void ShowReward(const ProfileLevelRewardData& reward);
   void UpdateExpRulesInfo();
   void SetLevelToScreen(int level);
   void SetBusy(bool busy);

@@ -1,5 +1,6 @@
 #include "game/shop/offers/discount_offer_popup_provider.h"
 
+#include "game/player/hud/at_leisure.h"
 #include "game/shop/catalogue/unite_shop_provider.h"
 #include "game/shop/offers/discount_offer_group_data.h"
 #include "game/shop/offers/discount_offer_provider.h"
@@ -9,7 +10,11 @@ namespace shop {
 
 DiscountOfferPopupProvider::DiscountOfferPopupProvider(UniteShopProvider& shop, DiscountOfferProvider& offers)
     : _shop(shop), _offers(offers) {
-  _listening.Add(offers.GetDataProvider().OnActivatedEvent, [this] { PopupMainOffer(AttractorPlacement); });
+  _listening.Add(offers.GetDataProvider().OnActivatedEvent, [this] {
+    player::OpenWhenNotBusy([self = engine::Ref(this)] {  // he may have driven through the arch
+      if (self) self->PopupMainOffer(AttractorPlacement);
+    });
+  });
   _listening.Add(offers.GetDataProvider().OnGiftsReceivedEvent, [&offers] {
     ShowGot(PresentableProductFactory().Create(offers.GetDataProvider().GetOffer()->giftsGroup->giftItems));
   });
@@ -17,7 +22,12 @@ DiscountOfferPopupProvider::DiscountOfferPopupProvider(UniteShopProvider& shop, 
   _listening.Add(offers.OnScreenClosedEvent,
                  [this](const DiscountOfferScreenData&, bool isUserAction, bool) { OnClosed(isUserAction); });
   _listening.Add(offers.OnShopClickedEvent, [this] { _shop.Show("discount_button"); });
-  _listening.Add(shop.OnCloseByUserEvent, [this] { PopupPurchaseOffer(_placement + "_shop"); });
+  _listening.Add(shop.OnCloseByUserEvent, [this] {
+    if (!_mainOfferPresented || _purchaseOfferPresented) return;
+    player::OpenWhenNotBusy([self = engine::Ref(this)] {
+      if (self) self->PopupPurchaseOffer(self->_placement + "_shop");
+    });
+  });
 }
 
 void DiscountOfferPopupProvider::PopupMainOffer(const std::string& placement) {

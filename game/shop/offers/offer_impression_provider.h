@@ -3,6 +3,7 @@
 // the player's money runs out. It remembers how often each has been shown.
 
 #include <functional>
+#include <optional>
 #include <vector>
 
 #include "engine/base/event.h"
@@ -33,8 +34,8 @@ class OfferImpressionProvider : public engine::Tracked {
     core::RegistrationProvider& registration;
     core::SessionTimerProvider& session;
     state::InventoryMachine& inventory;
-    std::function<bool()> isBusy;  // a dark picture, a partner's screen, or a race against the clock
-    std::function<bool()> isAway;  // behind a window, or in a scene that he only watches
+    std::function<bool()> isBusy;       // a dark picture, a partner's screen, or a race against the clock
+    std::function<bool()> isAtLeisure;  // else an offer waits
   };
   explicit OfferImpressionProvider(const Links& links) : _links(links) {}
   void AddListeners();
@@ -47,6 +48,7 @@ class OfferImpressionProvider : public engine::Tracked {
   using Rules = std::vector<const OfferImpressionRule*>;
 
   static engine::Routine ShowLater(engine::Ref<OfferImpressionProvider> self);
+  static engine::Routine ShowAtLeisure(engine::Ref<OfferImpressionProvider> self);
   void OnMinute(int minute);
   void OnMoneyCreated(state::InventorySlot& slot);
   void OnMoneyChanged(state::InventorySlot& slot, int delta);
@@ -60,6 +62,7 @@ class OfferImpressionProvider : public engine::Tracked {
 
   const Links _links;
   int _minute = 0;  // of the session
+  std::optional<OfferTriggerEvent> _waiting;
 };
 
 }  // namespace shop

@@ -1,5 +1,6 @@
 // Which offers come by themselves, when, and how often.
 
+#include "engine/engine.h"
 #include "game/shop/offers/game_start_offers_handler.h"
 #include "game/shop/offers/offer_impression_provider.h"
 #include "game/shop/offers/offer_impression_storage.h"
@@ -8,9 +9,11 @@
 namespace shop::test {
 namespace {
 
-struct NoRoutines : core::ICoroutineHandler {
-  engine::RoutineHandle StartCoroutine(engine::Routine) override { return {}; }
-  void StopCoroutine(engine::RoutineHandle) override {}
+struct Routines : core::ICoroutineHandler {
+  engine::RoutineHandle StartCoroutine(engine::Routine routine) override {
+    return engine::TheRoutines().Start(std::move(routine), nullptr);
+  }
+  void StopCoroutine(engine::RoutineHandle handle) override { engine::TheRoutines().Stop(handle); }
 };
 
 struct OfferImpressionsTest : Shop {
@@ -25,12 +28,12 @@ struct OfferImpressionsTest : Shop {
   }
   void Minute(int minute) { session.OnSessionMinuteChangedEvent(minute); }
 
-  NoRoutines routines;
-  bool isBusy = false;
+  Routines routines;
+  bool isBusy = false, isAtLeisure = true;
   OfferImpressionData rules = Find<OfferImpressionData>("settings/offer_impressions");
   OfferImpressionProvider provider{{*save.OfferImpressionStorage, rules, tutorial, routines, shop,
                                     registration, session, inventory, [this] { return isBusy; },
-                                    [] { return false; }}};
+                                    [this] { return isAtLeisure; }}};
 };
 
 TEST_F(OfferImpressionsTest, TheyTakeTurnsAsTimeGoesBy) {
@@ -72,6 +75,21 @@ TEST_F(OfferImpressionsTest, DebtsBringOneAndWhatIsHisNeverComes) {
   inventory.ChangeMoneyAmount(-2);
   EXPECT_EQ(Shown("night_shift"), 1);
   EXPECT_EQ(Shown("long_shot"), 1);
+}
+
+TEST_F(OfferImpressionsTest, WhoDrivesOrFightsGetsHisLaterUnlessItsReasonHasGone) {
+  core::ConfigProvider::Config->NewMonetizationData.OffersShowsMaxPerSession =
+      0;  // there is no street to open it
+  for (const bool hasPaid : {true, false}) {
+    isAtLeisure = false;
+    inventory.ChangeMoneyAmount(-Has("money") - 10);
+    engine.Seconds(5);
+    EXPECT_EQ(Shown("helping_hand"), 0);
+    if (hasPaid) Set("money", 10);
+    isAtLeisure = true;
+    engine.Seconds(1);
+    EXPECT_EQ(Shown("helping_hand"), hasPaid ? 0 : 1);
+  }
 }
 
 }  // namespace

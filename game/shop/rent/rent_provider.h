@@ -55,7 +55,7 @@ class RentProvider : public engine::Tracked {
     UniteShopProvider& uniteShop;
     scene::UIGameHandler* screens;  // may be null
     ShopProvider& shop;
-    std::function<bool()> hasJob;
+    std::function<bool()> hasJob, isBusy;  // isBusy: that, or he drives, fights or is hunted
     vehicles::ManualSpawnerController& spawner;
     npc::UnitManager<npc::CarUnit>& cars;
   };

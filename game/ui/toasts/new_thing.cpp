@@ -4,20 +4,15 @@
 #include "engine/async/routine.h"
 #include "engine/base/clock.h"
 #include "engine/engine.h"
-#include "game/core/screens/pressed_by_key.h"
-#include "game/core/screens/windows/takes_menu_key.h"
 #include "game/core/start/provider_container.h"
-#include "game/player/hud/busy_hands.h"
+#include "game/player/hud/at_leisure.h"
 #include "game/player/hud/ui_manager.h"
-#include "game/player/player_handler.h"
 #include "game/scene/gameplay/game_play_handler.h"
-#include "game/scene/objects/game_objects.h"
 #include "game/scene/objects/scene_part.h"
 #include "game/scene/payments/paycheck_handler.h"
 #include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
-#include "game/state/modes/tutorial_switches.h"
 #include "game/ui/toasts/receive_item_screen.h"
 #include "game/ui/toasts/ui_service_provider.h"
 
@@ -49,21 +44,13 @@ class NewThing : public engine::Component {
     co_yield engine::Wait::Seconds(kPaying);
     if (!_thing || _frame != frame) co_return;
     const state::ItemObject* thing = std::exchange(_thing, nullptr);
-    if (!IsFree()) {
+    if (!player::IsAtLeisure(_game)) {
       _game.EventMachine->FireQuickMessageWithIcon(thing->GetNameTranslation(), thing->Icon());
       co_return;
     }
     _game.UIManager->HideAllMenus();  // the counter's would shine through; it is back when he goes on
     _game.ProviderContainer->UIServiceProvider->ReceiveItemScreen->ShowLootData(
         {.Title = thing->GetNameTranslation(), .Icon = thing->Icon(), .Item = thing});
-  }
-
-  bool IsFree() const {
-    const player::PlayerHandler& he = *_game.PlayerHandler;
-    const auto* hands = scene::GameObjects::GetSceneObject<player::BusyHands>();
-    return he.IsWalker() && !he.IsPaused() && !he.IsWanted() && !(hands && hands->IsBusy()) &&
-           !_game.HasJob() && !core::IsGameCovered() && !core::TakesMenuKey::IsTaken() &&
-           !_game.ProviderContainer->TutorialSwitches->PopupsDisabled();
   }
 
   scene::GamePlayHandler& _game;

@@ -14,7 +14,7 @@
 #include "game/minigames/rampage/invasion_storage.h"
 #include "game/minigames/rampage/invasions_settings.h"
 #include "game/npc/spawning/spawn_tasks.h"
-#include "game/player/player_handler.h"
+#include "game/player/hud/at_leisure.h"
 #include "game/profile/profile_leveling_provider.h"
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/screens/ui_game_handler.h"
@@ -235,7 +235,7 @@ static const scene::SceneObject<InvasionHandler> row("InvasionHandler", [](scene
             return services.UniteShopProvider->HasScreen() || services.ShopProvider->HasScreen() ||
                    services.SettingsProvider->HasScreen() || services.TimeScaleProvider->Paused() ||
                    (game.GiftsController && game.GiftsController->IsScreenOpen()) ||
-                   game.PlayerHandler->IsPaused();
+                   !player::IsAtLeisure(game);
           }},
       MakeMap(settings));
 });

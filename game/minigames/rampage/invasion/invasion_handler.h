@@ -36,7 +36,7 @@ class InvasionHandler : public engine::Tracked, public IDroppedLootBoxOwner {
     InvasionUnitController& giant;
     DroppedLootBoxHandler* lootBoxes;         // may be null
     std::function<bool()> isFaded = {};       // the picture
-    std::function<bool()> isWindowOpen = {};  // or the player paused
+    std::function<bool()> isWindowOpen = {};  // or he is not at leisure
   };
   InvasionHandler(const Links& links, std::vector<Invasion> map);
 

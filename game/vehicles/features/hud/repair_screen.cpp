@@ -1,5 +1,6 @@
 #include "game/vehicles/features/hud/repair_screen.h"
 
+#include "engine/ui/canvas.h"
 #include "engine/ui/finger_rules.h"
 #include "game/core/screens/new_to_fingers.h"
 #include "game/core/screens/pieces.h"
@@ -36,6 +37,8 @@ void RepairScreen::Build() {
                    .Keep(_repairDiscountButton);
   engine::Ref<Node> strip;
   make::Screen("Repair offer", core::CanvasOrder::kMenus)
+      .Component<engine::CanvasGroup>()
+      .Keep(_look)
       .With(
           core::ScreenPlan::kRepair(pieces::Plate("Strip", "panel"))
               .Pad({16, 12})
@@ -62,6 +65,9 @@ void RepairScreen::InitPrices(const scene::Prices& prices) {
 }
 
 void RepairScreen::SetDiscountAvailable(bool available) { _repairDiscountButton->SetActive(available); }
+
+// It would stick out from behind a window that leaves the street in sight, as that of a race.
+void RepairScreen::OnUpdate() { _look->alpha = core::IsGameCovered() ? 0 : 1; }
 
 void RepairScreen::Show() {
   _repairingHide->Stop();

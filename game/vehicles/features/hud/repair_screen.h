@@ -4,8 +4,9 @@
 #include "engine/scene/component.h"
 
 namespace engine {
+class CanvasGroup;
 class Label;
-}
+}  // namespace engine
 namespace scene {
 struct Prices;
 }
@@ -29,12 +30,14 @@ class RepairScreen : public engine::Component {
   void SetDiscountAvailable(bool available);
   void Show();
   void Hide();
+  void OnUpdate() override;
 
  private:
   void Build();
 
   engine::Ref<engine::Label> _repairSimplePrice;
   engine::Ref<engine::Node> _repairDiscountButton;
+  engine::Ref<engine::CanvasGroup> _look;
   engine::Ref<ui::AbstractRunnable> _repairingShow, _repairingHide;
 };
 
