@@ -143,11 +143,17 @@ void Fighter::CloseIn(const HumanBotUnit& target) {
     break;
   }
   _looksAlong = true;
+  const Vec3 before = _me.Feet();
   for (double passed = 0; passed < kAims; passed += kFrame) {
     Vec3 way = next - _me.Feet();
     _me.LookAlong(std::atan2(way.x, way.z) * engine::kRadToDeg);
     PushTowards(next);
     _me.Frame();
+  }
+  constexpr float kStuck = 0.2f;  // metres: at the edge of a rock, say
+  if (Vec3::Distance(before, _me.Feet()) < kStuck) {
+    _me.Push({int(engine::TheClock().Time()) % 2 ? 1.0f : -1.0f, -0.3f});
+    for (double passed = 0; passed < kAims; passed += kFrame) _me.Frame();
   }
   if (Sees(target)) _misses = std::max(0, _misses - 2);
 }

@@ -10,6 +10,7 @@
 #include "engine/scene/scene.h"
 #include "engine/testing/expect_log.h"
 #include "engine/ui/box.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/ui.h"
@@ -474,9 +475,14 @@ TEST_F(RacesTest, HeTriesAgainWhateverBecameOfHisVehicleBehindTheFinish) {
     for (bool isWrecked : {false, true}) {
       SCOPED_TRACE(std::string(unit) + (isWrecked ? ", wrecked" : ""));
       JumpToTheFinish();
-      racer.Session().PlayerVehicle()->Damage()->DoDamage(isWrecked ? 100000 : 50, nullptr, false);
+      scene::IDamage& damage = *racer.Session().PlayerVehicle()->Damage();
+      damage.DoDamage(isWrecked ? 100000 : damage.GetMaxHealth() * 3 / 4, nullptr, false);
       game.Seconds(3);
       ASSERT_EQ(racer.Races().Phase(), Results);
+      if (!isWrecked) {
+        EXPECT_EQ(game.WaitForElement("Repair offer").Require<engine::CanvasGroup>().alpha, 0)
+            << "it sticks out from behind the results";
+      }
       game.Tap("Retry");
       racer.WaitFor(Countdown);
       EXPECT_EQ(racer.Session().PlayerVehicle()->Damage()->GetHealthPercent(), 1);

@@ -244,8 +244,6 @@ TEST_F(DrivingTest, ARepairForMoreThanHalfOfHisMoneyIsAskedAboutWhileTheCarStand
     run.Seconds(1);
     EXPECT_EQ(dear.Position(), place);
     EXPECT_EQ(Money(), 300);
-    EXPECT_EQ(engine::TheUi().FindElement("Repair offer")->Require<engine::CanvasGroup>().alpha, 0)
-        << "it sticks out from behind the question";
     run.Tap(answer);
   }
   EXPECT_EQ(Money(), 100);

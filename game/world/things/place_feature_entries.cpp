@@ -52,9 +52,9 @@ class FeatureEntries {
 
   static const shop::ShopData& Shop() { return *core::ProviderContainer::Instance->Data->shopData; }
 
-  // The seller stands on the place.
+  // The seller stands on the place, with room to walk behind it.
   void Cashier(const Place& place) {
-    Node& node = _builder.Add({place.name, {.place = place.name, .offset = {0, 0, 0.8f}}}, "Till");
+    Node& node = _builder.Add({place.name, {.place = place.name, .offset = {0, 0, 1.1f}}}, "Till");
     AddMenu(node, MenuType::SimpleInteraction, "cashier");
     node.AddComponent<ShowcaseInteraction>(WordIDs::use_shop, Shop().uniteWeaponsCategory);
   }
