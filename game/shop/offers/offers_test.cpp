@@ -20,6 +20,7 @@
 #include "game/shop/offers/discount_offer_group_data.h"
 #include "game/shop/offers/discount_offer_service_data.h"
 #include "game/shop/offers/game_start_offers_handler.h"
+#include "game/shop/offers/offer_impression_provider.h"
 #include "game/shop/offers/offer_impression_storage.h"
 #include "game/shop/offers/sale/discount_offer_handler.h"
 #include "game/shop/offers/world/offers_map_handler.h"
@@ -27,6 +28,7 @@
 #include "game/state/inventory/items.h"
 #include "game/state/saved_game/save_machine.h"
 #include "game/state/storage/trade_trial.h"
+#include "game/testing/driver.h"
 #include "game/testing/purchase.h"
 #include "game/testing/saved_game.h"
 #include "game/testing/story/story_player.h"
@@ -116,6 +118,25 @@ TEST_F(OffersTest, TheGiftBehindOneDoesNotOpenWhileHeQuits) {
   core::ConfigProvider::Config->ShowDailyRewardSession = 0;
   run.Restart();
   run.WaitForScene("MainMenu");
+}
+
+TEST_F(OffersTest, TheOneThatFollowsAnAdvertWaitsUntilHeHasGotOut) {
+  game::test::WithoutStory quiet;
+  game::test::Walker he(run);
+  game::test::Driver driver(run, he);
+  GameStartOffersHandler::isOpen = true;
+  engine::Node& car = driver.Park("units/marlin", {-100, 0, -60}, 0);
+  run.Seconds(0.5);
+  driver.PutBeside(car);
+  ASSERT_TRUE(driver.GetIn(car)) << driver.Where();
+  driver.Pedal("Gas");
+  run.Seconds(2);
+  scene::GamePlayHandler::Instance->Find<OfferImpressionProvider>()->ShowInterstitialOffer();
+  run.Seconds(2);
+  EXPECT_EQ(engine::TheUi().FindElement("BuyOffer"), nullptr);
+  ASSERT_TRUE(driver.GetOut()) << driver.Where();
+  run.Seconds(1);
+  EXPECT_TRUE(engine::TheUi().FindElement("BuyOffer"));
 }
 
 TEST_F(OffersTest, TheMenuSellsToo) {
