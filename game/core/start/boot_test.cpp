@@ -247,11 +247,13 @@ TEST_F(BootTest, DamagedSaveNeverKeepsTheGameFromStarting) {
   engine::test::ExpectLogs("is damaged");
   auto damage = [&](const std::string& key) { engine::ThePreferences().Set(key, "garbage " + key); };
   const std::string sound = engine::ThePreferences().GetText("inventory.storage");
-  damage("inventory.storage");
-  running.Restart();
-  EXPECT_TRUE(boot());
-  EXPECT_EQ(engine::ThePreferences().GetText("inventory.storage"), sound);
-  EXPECT_FALSE(engine::ThePreferences().hasLostPart);
+  for (const char* text : {"garbage", ""}) {
+    engine::ThePreferences().Set("inventory.storage", text);
+    running.Restart();
+    EXPECT_TRUE(boot());
+    EXPECT_EQ(engine::ThePreferences().GetText("inventory.storage"), sound);
+    EXPECT_FALSE(engine::ThePreferences().hasLostPart);
+  }
   for (const std::string& key : keys) {
     damage(key);
     running.RestartWithoutOldState();

@@ -90,6 +90,7 @@ void AnyStorage::Read() {
 }
 
 bool AnyStorage::TryReadWhole(const std::string& text) {
+  if (text.empty()) return false;  // no record is ever written so
   try {
     ReadText(text, true);
     return !HasLosses();
