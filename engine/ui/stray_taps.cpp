@@ -77,10 +77,12 @@ bool StrayTaps::IsEcho(const Touch& touch) const {
   const auto [box, under] = _ui.TargetOf(touch);
   if (!under) return true;
   if (!under->GetComponent<Selectable>()) return false;  // he walks, or scrolls a list
-  if (box->GetCanvas()->Order() < _last.order) return true;
+  const bool isRecent = now - _last.time < kMostEchoes;
+  // In a pause nothing is urgent: there he means what he goes on tapping at.
+  if (box->GetCanvas()->Order() < _last.order) return isRecent || TheClock().TimeScale() > 0;
   if (box->GetCanvas() == screen) return under == before.pressed || IsAround(_last.area, touch.start);
   const bool isGone = !screen || !screen->IsActive();
-  return isGone && now - _last.time < kMostEchoes;
+  return isGone && isRecent;
 }
 
 // As an advert at its end.

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/base/clock.h"
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/testing/expect_log.h"
@@ -344,6 +345,19 @@ TEST_F(UiTest, WhoTapsOnPressesNothingOfAScreenThatHasComeOrGoneMeanwhileUntilHe
   _engine.Seconds(0.9);
   tapOn(1, 0.1);
   EXPECT_EQ(jumps, 4);
+
+  // Behind an advert lies a window that has paused the game.
+  race.SetActive(true);
+  _engine.Seconds(1);
+  tapOn(1, 0.4);
+  race.SetActive(false);
+  TheClock().SetTimeScale(0);
+  tapOn(1, 0.4);
+  EXPECT_EQ(jumps, 4);
+  tapOn(4, 0.4);
+  EXPECT_GT(jumps, 4);
+  TheClock().SetTimeScale(1);
+  jumps = 4, starts = 1;
 
   // However slowly he taps, he first has to see it.
   _engine.Seconds(1);
