@@ -502,10 +502,13 @@ void Moments(Studio& s) {
   TellAllAtOnce(s, "taxi", 5);  // or the police have him
   s.Calm();
   auto leave = [&] {
-    s.run.Tap("Exit");
-    s.Pass(0.5);
-    if (engine::TheUi().FindElement("Question/Yes")) s.run.Tap("Question/Yes");
-    s.Pass(3);
+    // While a shell rolls his car over he can't get out.
+    for (int i = 0; i < 5 && engine::TheUi().FindElement("Exit"); ++i) {
+      s.run.Tap("Exit");
+      s.Pass(0.5);
+      if (engine::TheUi().FindElement("Question/Yes")) s.run.Tap("Question/Yes");
+      s.Pass(3);
+    }
   };
   leave();
 

@@ -1,6 +1,11 @@
 #include "game/ui/offers/service_ad_offer_screen.h"
 
+#include <algorithm>
+
+#include "engine/engine.h"
+#include "engine/input/input.h"
 #include "engine/ui/finger_rules.h"
+#include "engine/ui/ui.h"
 #include "game/core/screens/pieces.h"
 #include "game/core/screens/pressed_by_key.h"
 #include "game/core/screens/screen_shape.h"
@@ -101,6 +106,16 @@ void ServiceAdOfferScreen::Hide() {
 }
 
 void ServiceAdOfferScreen::Toggle() { _visible&& IsActive() ? Hide() : Show(); }
+
+// Whoever looks round goes on playing, and soon one of his looks would begin on a button of it.
+void ServiceAdOfferScreen::OnUpdate() {
+  auto looksRound = [](const engine::Touch& touch) {
+    const bool isRight = touch.start.x > engine::TheUi().ScreenSize().x / 2;
+    return isRight && !touch.isMouse && !touch.isLook && engine::HasSlid(touch) &&
+           !engine::TheUi().IsOver(touch.id);
+  };
+  if (_visible && std::ranges::any_of(engine::TheInput().Touches(), looksRound)) Hide();
+}
 
 void ServiceAdOfferScreen::OnShown() {
   OnShowDialog();

@@ -35,6 +35,7 @@ class ServiceAdOfferScreen : public engine::Component {
   void Show();
   void Hide();
   void Toggle();
+  void OnUpdate() override;
 
  private:
   void Build(const std::string& icon);

@@ -124,10 +124,13 @@ make::Element Wallpaper() {
 }
 
 make::Element HomePage(PhoneScreen& phone) {
-  constexpr float kThumbSlip = 28;  // above the bar's buttons, where only the edge of an app shows
+  constexpr float kApp = 164, kGap = 6, kList = kHeight - 2 * kBezel - kStatusBar - kNavigationBar;
+  constexpr float kEdge =
+      kList - 4 * (kApp + kGap);  // of the fifth row: a thumb that lands there means the bar below
   return make::Layer("HomePage")
-      .With(Wallpaper(), make::Scroll("Apps", make::Grid(2, 210, 164, 6).Add(Apps(phone))).Fill(kPageMargins),
-            make::Element("Slip").Edge(Place::Bottom, kNavigationBar + kThumbSlip).Do([](Node& node) {
+      .With(Wallpaper(),
+            make::Scroll("Apps", make::Grid(2, 210, kApp, kGap).Add(Apps(phone))).Fill(kPageMargins),
+            make::Element("Slip").Edge(Place::Bottom, kNavigationBar + kEdge).Do([](Node& node) {
               node.Require<engine::Box>().blocksTouches = true;
             }));
 }
