@@ -1,6 +1,7 @@
 #include "game/profile/collections_provider.h"
 
 #include <algorithm>
+#include <map>
 #include <set>
 #include <tuple>
 
@@ -77,16 +78,16 @@ void CollectionsProvider::Initialize() {
 
 // What a thing's names say stands in the catalogue too.
 void CollectionsProvider::Mend(CollectionsStorage& book, const std::vector<Entry>& content) {
+  auto namesOf = [](const Entry& entry) { return std::tie(entry.itemId, entry.unitName, entry.skinId); };
+  std::multimap<decltype(namesOf(content[0])), const Entry*> known;
+  for (const Entry& each : content) known.emplace(namesOf(each), &each);
   for (Entry& entry : book.Items) {
-    auto isSame = [&](const Entry& each) { return each.IsSame(entry); };
-    auto isCalledSo = [&](const Entry& each) {
-      return each.itemId == entry.itemId && each.unitName == entry.unitName && each.skinId == entry.skinId;
-    };
-    auto found = std::ranges::find_if(content, isSame);
-    if (found == content.end()) found = std::ranges::find_if(content, isCalledSo);
-    if (found == content.end()) continue;
-    entry.type = found->type;
-    if (entry.maxProgress < 1) entry.maxProgress = found->maxProgress;
+    const auto [first, last] = known.equal_range(namesOf(entry));
+    if (first == last) continue;
+    auto found = std::find_if(first, last, [&](auto& each) { return each.second->type == entry.type; });
+    if (found == last) found = first;
+    entry.type = found->second->type;
+    if (entry.maxProgress < 1) entry.maxProgress = found->second->maxProgress;
   }
 }
 
