@@ -19,7 +19,8 @@ void NewToFingers::OnEnabled() {
 
 void NewToFingers::OnUpdate() {
   auto begins = [](const engine::Touch& touch) { return touch.phase == engine::TouchPhase::Began; };
-  if (IsNew() && std::ranges::any_of(engine::TheInput().Touches(), begins))
+  const bool isPaused = engine::TheClock().TimeScale() == 0;  // there he means it sooner
+  if (IsNew() && !isPaused && std::ranges::any_of(engine::TheInput().Touches(), begins))
     _tapped = engine::TheClock().UnscaledTime();
   GetNode().Require<engine::ClosedToFingers>().SetEnabled(IsNew());
 }
