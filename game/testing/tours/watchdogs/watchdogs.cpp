@@ -68,6 +68,10 @@ bool IsVehicleWaitingAt(GamePlayHandler& game, Vec3 sign) {
   });
 }
 
+const passes::IQuestTracker* FollowedQuest(GamePlayHandler& game) {
+  return game.ProviderContainer->SbpProvider->dailyQuestsProvider.GetActiveTracker();
+}
+
 // Whoever leads him this way is still at it. Each feature that leads him needs a line here.
 bool HasCause(const std::string& way, GamePlayHandler& game) {
   const minigames::MiniGameMachine& jobs = *game.MiniGameMachine;
@@ -81,8 +85,7 @@ bool HasCause(const std::string& way, GamePlayHandler& game) {
   if (way.starts_with("welcome/")) return !Pupil::Step().empty();
   const adventures::BiomeRoot* island = game.Find<adventures::AdventureHandler>()->Active();
   if (island && way == island->Settings->Id) return true;
-  const passes::IQuestTracker* quest =
-      game.ProviderContainer->SbpProvider->dailyQuestsProvider.GetActiveTracker();
+  const passes::IQuestTracker* quest = FollowedQuest(game);
   if (quest && way == quest->GetRuleId()) return true;
   story::IMission* mission = game.MissionsHandler->GetCurrentMission();
   return mission && mission->GetTargets() && mission->GetTargets()->Id == way;
@@ -103,8 +106,8 @@ std::string StrayMarker(GamePlayHandler& game) {
                        ? !jobs.RacesState.IsActive()
                    : icon == "called_vehicle" ? !IsVehicleWaitingAt(game, target->Position())
                    : icon == "search_zone"    ? !works && !step
-                   : icon == "mission"        ? !works && !step && Pupil::Step().empty()
-                                              : false;
+                   : icon == "mission" ? !works && !step && Pupil::Step().empty() && !FollowedQuest(game)
+                                       : false;
     if (isStray)
       return fmt::format("the icon {} at {:.0f} {:.0f}", icon, target->Position().x, target->Position().z);
   }
