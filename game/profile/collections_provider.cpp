@@ -81,11 +81,18 @@ void CollectionsProvider::Mend(CollectionsStorage& book, const std::vector<Entry
   auto namesOf = [](const Entry& entry) { return std::tie(entry.itemId, entry.unitName, entry.skinId); };
   std::multimap<decltype(namesOf(content[0])), const Entry*> known;
   for (const Entry& each : content) known.emplace(namesOf(each), &each);
+  std::set<std::tuple<Type, int, std::string, std::string>> taken;
+  for (const Entry& entry : book.Items) taken.emplace(entry.type, entry.itemId, entry.unitName, entry.skinId);
   for (Entry& entry : book.Items) {
     const auto [first, last] = known.equal_range(namesOf(entry));
-    if (first == last) continue;
     auto found = std::find_if(first, last, [&](auto& each) { return each.second->type == entry.type; });
-    if (found == last) found = first;
+    // One that has left a group of the catalogue stays beside what the thing is in now.
+    if (found == last) {
+      found = std::find_if(first, last, [&](auto& each) {
+        return taken.emplace(each.second->type, entry.itemId, entry.unitName, entry.skinId).second;
+      });
+    }
+    if (found == last) continue;
     entry.type = found->second->type;
     if (entry.maxProgress < 1) entry.maxProgress = found->second->maxProgress;
   }

@@ -114,7 +114,9 @@ void ServiceAdOfferScreen::OnUpdate() {
     return isRight && !touch.isMouse && !touch.isLook && engine::HasSlid(touch) &&
            !engine::TheUi().IsOver(touch.id);
   };
-  if (_visible && std::ranges::any_of(engine::TheInput().Touches(), looksRound)) Hide();
+  if (!_visible || std::ranges::none_of(engine::TheInput().Touches(), looksRound)) return;
+  _visible = false;
+  Hide();
 }
 
 void ServiceAdOfferScreen::OnShown() {
