@@ -646,6 +646,33 @@ TEST_F(MapTest, TheStorysPointerLeadsNobodyAwayFromHisWork) {
   EXPECT_EQ(Line().ActiveTarget(), &stairs);
 }
 
+TEST_F(MapTest, WhatHasLedHimBeforeARaceDoesSoAgainAfterIt) {
+  auto story = std::make_shared<TargetList>("story");
+  engine::Node& roof = engine::Node::Create("roof");
+  roof.SetPosition(walker.Feet() + Vec3(0, 0, 150));
+  story->AddTarget(&roof, {.Line = true});
+  Map().Navigator().Navigate(story);
+  engine::Node &stairs = engine::Node::Create("stairs"), &gate = engine::Node::Create("gate");
+  stairs.SetPosition(walker.Feet() + Vec3(0, 0, 90));
+  Map().ActivateNavigator(stairs, true);
+  for (bool isPointedAtAgain : {false, true}) {  // as when a quest is done on the way
+    Map().SetSilent(true);
+    Map().ActivateNavigator(gate, false);
+    if (isPointedAtAgain) Map().ActivateNavigator(stairs, true);
+    game.Seconds(0.1);
+    EXPECT_EQ(Map().Arrow()->ActiveTarget(), &gate);
+    Map().DeactivateNavigator(gate);
+    game.Seconds(0.1);
+    EXPECT_FALSE(Map().Arrow()->ActiveTarget() || Line().ActiveTarget());
+    Map().SetSilent(false);
+    game.Seconds(0.1);
+    EXPECT_EQ(Map().Arrow()->ActiveTarget(), &stairs);
+    EXPECT_EQ(Line().ActiveTarget(), &stairs);
+  }
+  Map().DeactivateNavigator(stairs);
+  EXPECT_EQ(Line().ActiveTarget(), &roof);
+}
+
 TEST_F(MapTest, TheMapClosesAtADeathAndHasEachPlaceOnceInTheNextScene) {
   RouteTo(walker.City().Find("tour_beach").position);
   game.Tap("MiniMap");

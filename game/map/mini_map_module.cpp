@@ -111,10 +111,15 @@ void MiniMapModule::UpdateTarget() {
 // --- the active target ---
 
 void MiniMapModule::ActivateNavigator(Node& target, bool showLine) {
+  const bool isDetour = showLine && _gps.Target != &target;
+  if (isDetour) _detour = target;
+  if (isDetour && _resting) {
+    _resting->isOnDetour = true;
+    return TellOfDetour();
+  }
   if (!_activeTarget) _lastNavigatorState = _navigator.IsWanted();
   _activeTarget = target;
   _showActiveLine = showLine;
-  if (showLine && _activeTarget != _gps.Target) _detour = target;
   TellOfDetour();
   _navigator.SetVisible(false);
   RefreshRadarTarget();
@@ -237,6 +242,25 @@ void MiniMapModule::CancelActiveNavigation() {
     EndActiveTarget(nullptr, true);
   } else if (_navigator.ActiveTarget()) {
     _navigator.SetVisible(false);
+  }
+}
+
+void MiniMapModule::SetSilent(bool silent) {
+  if (silent == _resting.has_value()) return;
+  _navigator.SetSilent(silent);
+  if (silent) {
+    Resting now{.destination = GpsDestination()};
+    ClearGpsDestination(true);
+    now.isOnDetour = _activeTarget.IsAlive();
+    if (now.isOnDetour) EndActiveTarget(nullptr, true);
+    now.isNavigatorWanted = _navigator.IsWanted();
+    _navigator.SetVisible(false);
+    _resting = now;
+  } else {
+    const Resting before = *std::exchange(_resting, std::nullopt);
+    if (before.isNavigatorWanted) _navigator.SetVisible(true);
+    if (before.isOnDetour && _detour) ActivateNavigator(*_detour, true);
+    if (before.destination) SetGpsDestination(*before.destination);
   }
 }
 

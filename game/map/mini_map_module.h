@@ -64,6 +64,10 @@ class MiniMapModule : public engine::Tracked, public scene::ILateUpdatable {
   void ClearGpsDestination(bool restoreNavigator);
   void CancelActiveNavigation();
 
+  // While it is silent, as in a race, only what points without a line leads him. All that has led him before does so
+  // again afterwards.
+  void SetSilent(bool silent);
+
   // --- the maps ---
   void FullScreen();
   void MiniScreen();
@@ -88,6 +92,11 @@ class MiniMapModule : public engine::Tracked, public scene::ILateUpdatable {
     engine::Ref<engine::Node> Target;
     bool IsWalkable = false;
     bool IsDestinationReached(engine::Vec3 position, bool isDriver) const;
+  };
+  struct Resting {
+    std::optional<engine::Vec3> destination;
+    bool isOnDetour = false;
+    bool isNavigatorWanted = false;
   };
   template <class Subscribe>
   void ForEachSubscription(Subscribe subscribe);
@@ -123,6 +132,7 @@ class MiniMapModule : public engine::Tracked, public scene::ILateUpdatable {
   engine::Ref<engine::Node> _detour;  // a feature's last one with a line, until that ends it
   bool _showActiveLine = true;
   bool _lastNavigatorState = false;  // whether it showed before the first active target came
+  std::optional<Resting> _resting;   // while it is silent
   bool _isFullScreen = false;
 };
 

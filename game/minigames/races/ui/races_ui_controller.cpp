@@ -120,18 +120,10 @@ void Self::SetMiniMapRacing(bool racing) {
   if (racing) {
     _mapHome = map.Parent();
     map.SetParent(_mapSlot.Get(), false);
-    _destination = _miniMap->GpsDestination();
-    _miniMap->ClearGpsDestination(true);
-    _wasNavigatorVisible = _miniMap->Navigator().IsWanted();
-    _miniMap->Navigator().SetVisible(false);
-    _miniMap->Navigator().SetSilent(true);
   } else {
-    _miniMap->Navigator().SetSilent(false);
     map.SetParent(std::exchange(_mapHome, nullptr).Get(), false);
-    if (_wasNavigatorVisible) _miniMap->Navigator().SetVisible(true);
-    if (auto destination = std::exchange(_destination, std::nullopt))
-      _miniMap->SetGpsDestination(*destination);
   }
+  _miniMap->SetSilent(racing);
   const std::string& sprite = _links.config.PlayerRadarSprite;
   _miniMap->SetCompassVisible(!racing);
   _miniMap->SetPlayerIcon(racing && !sprite.empty() ? engine::FindSprite(sprite) : nullptr);

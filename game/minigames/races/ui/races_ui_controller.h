@@ -41,9 +41,7 @@ class RacesUIController : public engine::Tracked {
   RacesHudController _hud;
   engine::Ref<engine::Node> _screen, _menu, _panel, _mapSlot;
   engine::Ref<engine::Node> _mapHome;  // where the mini map hangs outside a race
-  bool _wasNavigatorVisible = false;
-  std::optional<engine::Vec3> _destination;  // that the player had set, for after the race
-  float _deafTime = 0;                       // seconds until the results take touches
+  float _deafTime = 0;                 // seconds until the results take touches
   engine::Ref<engine::CanvasGroup> _interaction;
   engine::Ref<engine::Label> _title;
 };
