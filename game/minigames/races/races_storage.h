@@ -81,6 +81,8 @@ struct RacesStorage {
     a("PendingSeriesRewards", PendingSeriesRewards);
     a("LastVehicleId", LastVehicleId, engine::AtLeast(-1));
     a("LastVehicles", LastVehicles, engine::AtLeast(-1));
+    constexpr size_t kMostPlaces = 1000;  // each has one prize to win
+    if (PendingSeriesRewards.size() > kMostPlaces) PendingSeriesRewards.resize(kMostPlaces);
   }
 };
 
