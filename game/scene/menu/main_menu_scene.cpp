@@ -7,6 +7,7 @@
 #include "engine/engine.h"
 #include "engine/render/cameras/camera.h"
 #include "engine/scene/scene.h"
+#include "game/scene/gameplay/game_manager_data.h"
 #include "game/scene/menu/menu_handler.h"
 #include "game/scene/menu/menu_stage.h"
 #include "game/skins/characters/skin_configuration.h"
@@ -17,6 +18,7 @@ namespace scene {
 namespace {
 
 engine::Task<> BuildMainMenuScene(engine::Scene& scene, engine::SceneProgress) {
+  engine::TheContent().Require<GameManagerData>("GameManagerData");  // no game could begin without it
   auto& data = engine::TheContent().Require<MenuStageData>("menu/stage");
   engine::Node& place = engine::Node::Create("Stage", scene);
   auto& stage = place.AddComponent<MenuStage>(data);
