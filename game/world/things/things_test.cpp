@@ -412,7 +412,7 @@ TEST_F(ThingsTest, TheRingBeforeAShopOpensItOnlyForWhoStopsThere) {
   int shown = 0;
   Game().EventMachine->OnShopShow.Add([&](auto&&...) { ++shown; });
   for (float stick : {1.0f, 0.5f, 0.25f}) {
-    player->PutAt(ring + Vec3(-3, 0, -0.9f), 90);  // the counter stands in line
+    player->PutAt(ring + Vec3(-3, 0, -1.3f), 90);  // the counter stands in line
     player->Push({0, stick});
     run.WaitFor(
         "him past the shop", [&] { return player->Feet().x > ring.x + 3; }, 30);
