@@ -37,6 +37,7 @@ make::Element Stepper(RadarPlaceGroupView::Bindings& row) {
             make::IconButton("Next", "next").Keep(row.nextButton));
 }
 
+// The arrows stand above the texts: those differ in length, and he taps on without looking.
 void BuildRow(Node& node, RadarPlaceGroupView& view, const std::vector<make::Element>& names) {
   RadarPlaceGroupView::Bindings& row = view.bindings;
   auto& box = node.AddComponent<engine::Box>();
@@ -47,8 +48,9 @@ void BuildRow(Node& node, RadarPlaceGroupView& view, const std::vector<make::Ele
       .Named("Chosen")
       .Pad({16, 12})
       .Keep(row.selectedPlaceContainer)
+      .With(Stepper(row))
       .Add(names)
-      .With(make::Text("", "small").Named("Description").Keep(row.description), Stepper(row))
+      .With(make::Text("", "small").Named("Description").Keep(row.description))
       .Build(node);
 }
 

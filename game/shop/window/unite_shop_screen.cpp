@@ -84,7 +84,7 @@ Element Catalog(UniteCatalogComponent& view, ui::PreviewProvider& preview) {
                   .At(Place::LeftBottom, PagePlan::kBesideTabs, PagePlan::kAboveShelf)
                   .Across(Align::Start)
                   .With(Content("Holds", view.offerContent), Content("Gifts", view.gifts));
-  return make::Layer("Catalog").Keep(view.view).With(
+  return make::Layer("Catalog").Hidden().Keep(view.view).With(
       ui::PreviewPage::Stage(preview, kTaken).Keep(view.stage),
       make::Picture("Icon", 420, 420).Center(-40, 60).Hidden().Keep(view.icon), held, shelf, about,
       SaleBanner(view.discountBanner));
