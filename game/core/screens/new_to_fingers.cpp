@@ -19,8 +19,7 @@ void NewToFingers::OnEnabled() {
 
 void NewToFingers::OnUpdate() {
   auto begins = [](const engine::Touch& touch) { return touch.phase == engine::TouchPhase::Began; };
-  const bool isPaused = engine::TheClock().TimeScale() == 0;  // there he means it sooner
-  if (IsNew() && !isPaused && std::ranges::any_of(engine::TheInput().Touches(), begins))
+  if (IsNew() && _untilHeRests && std::ranges::any_of(engine::TheInput().Touches(), begins))
     _tapped = engine::TheClock().UnscaledTime();
   GetNode().Require<engine::ClosedToFingers>().SetEnabled(IsNew());
 }

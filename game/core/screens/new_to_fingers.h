@@ -8,7 +8,8 @@ namespace core {
 // seen. Who goes on tapping has not seen it yet.
 class NewToFingers : public engine::Component {
  public:
-  explicit NewToFingers(float seconds = 0.85f) : _seconds(seconds) {}
+  explicit NewToFingers(float seconds = 0.85f, bool untilHeRests = true)
+      : _seconds(seconds), _untilHeRests(untilHeRests) {}
   void OnCreated() override;
   void OnEnabled() override;
   void OnUpdate() override;
@@ -16,6 +17,7 @@ class NewToFingers : public engine::Component {
 
  private:
   const float _seconds;
+  const bool _untilHeRests;
   float _since = 0, _tapped = 0;  // unscaled
 };
 

@@ -111,7 +111,7 @@ static Screen& BuildScreen(engine::Node& node) {
   engine::Node& screen =
       make::Screen("Offer", core::CanvasOrder::kWindows)
           .template Component<core::TakesMenuKey>()
-          .template Component<core::Unasked>()
+          .template Component<core::Unasked>(0.85f, false)  // he may close it sooner
           .template Component<core::HoldsGame>(core::WindowNeeds{.player = state::PlayerPauseType::Shop})
           .With(make::Shade(0.66f), OfferPanel::Make(self.panel))
           .Build(node);
