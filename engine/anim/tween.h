@@ -63,8 +63,7 @@ class Tweens {
               TweenOptions options);
   template <class T>
   Tween Value(const Tracked* owner, T from, T to, std::function<void(T)> set, TweenOptions options) {
-    return Run(
-        owner, [=](float t) { set(from + (to - from) * t); }, std::move(options));
+    return Run(owner, [=](float t) { set(from + (to - from) * t); }, std::move(options));
   }
   void StopAll();
   void StopAll(const Tracked& owner);

@@ -17,8 +17,7 @@ class TweenTest : public testing::Test {
  protected:
   Tween To10(TweenOptions options) {
     options.ease = ease::Linear;
-    return TheTweens().Float(
-        &_owner, 0, 10, [this](float value) { _value = value; }, std::move(options));
+    return TheTweens().Float(&_owner, 0, 10, [this](float value) { _value = value; }, std::move(options));
   }
   void Frames(int count) { _engine.Frames(count, 0.1); }
   test::TestEngine _engine;

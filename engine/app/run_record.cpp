@@ -122,7 +122,7 @@ void OnCrash(int signal, siginfo_t*, void*) {
 void OnTrace(int, siginfo_t*, void*) { frameCount = backtrace(frames, kMostFrames); }
 
 void SetHandler(int signal, void (*handler)(int, siginfo_t*, void*), int flags) {
-  struct sigaction action {};
+  struct sigaction action{};
   action.sa_sigaction = handler;
   action.sa_flags = SA_SIGINFO | SA_ONSTACK | flags;
   sigaction(signal, &action, &before[signal]);

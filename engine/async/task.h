@@ -114,7 +114,9 @@ class [[nodiscard]] Task {
     return Awaiter{_state};
   }
 
-  static Task Done() requires std::is_void_v<T> {
+  static Task Done()
+    requires std::is_void_v<T>
+  {
     auto state = std::make_shared<State>();
     state->status = detail::TaskStatus::Succeeded;
     return Task(std::move(state));

@@ -45,7 +45,8 @@ class Event {
   }
   // A callback of its own. It ends with its owner or by its number.
   template <class Work>
-  requires(!std::is_member_function_pointer_v<Work>) int Add(const Tracked* owner, Work callback) {
+    requires(!std::is_member_function_pointer_v<Work>)
+  int Add(const Tracked* owner, Work callback) {
     Identity id;
     id.number = ++_lastNumber;
     Insert({id, owner->Life(), Callback(std::move(callback))});

@@ -37,9 +37,7 @@ class Archive;
 class Asset;
 
 template <class T>
-concept HasFields = requires(T t, Archive& a) {
-  t.Fields(a);
-};
+concept HasFields = requires(T t, Archive& a) { t.Fields(a); };
 
 // A type with a form of its own, such as a list of layer names. FromJson says what is wrong, or nothing.
 template <class T>

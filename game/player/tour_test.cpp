@@ -65,8 +65,7 @@ TourEnd WalkTheTour() {
   // The lift takes him up again.
   go({-46.35f, -116});
   go({-46.35f, -121.8f});
-  game.WaitFor(
-      "the roof", [&] { return height() > pavement + 6.9f; }, 12);
+  game.WaitFor("the roof", [&] { return height() > pavement + 6.9f; }, 12);
   go({-40, -122});
   EXPECT_NEAR(height(), pavement + 7, 0.05f);
 

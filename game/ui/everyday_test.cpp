@@ -96,8 +96,7 @@ TEST_F(EverydayTest, HePaysPrisonAndHospitalOnceAndThenMustEscape) {
       isPrison ? Game().Machine->Arrest() : Game().Machine->Kill();
       run.WaitForElement("Banner", 3);
       run.Tap(place.onward);
-      run.WaitFor(
-          "the wipe", [] { return Game().UIGameHandler->IsFaded(); }, 1);
+      run.WaitFor("the wipe", [] { return Game().UIGameHandler->IsFaded(); }, 1);
       run.WaitForElement("WayOut");
       run.Seconds(1.1);
     };

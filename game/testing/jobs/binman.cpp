@@ -25,8 +25,7 @@ Binman::Binman(engine::test::GameRun& run)
 
 void Binman::Visit(Dumpster& dumpster) {
   PutAt(Before(dumpster, 3), dumpster.Transform().Rotation().Euler().y + 180);
-  _run.WaitFor(
-      "the dumpster", [&] { return dumpster.IsActive(); }, 4);
+  _run.WaitFor("the dumpster", [&] { return dumpster.IsActive(); }, 4);
 }
 
 // By its corners, when the goal lies on its other side.

@@ -84,15 +84,13 @@ std::string StoryPlayer::StepId() const { return Step() ? Step()->GetID() : ""; 
 int StoryPlayer::MissionsWon() const { return Game().SaveMachine->MissionsStorage->GetData().GetMission(); }
 
 void StoryPlayer::WaitForStep() {
-  _run.WaitFor(
-      "a mission", [&] { return Step() != nullptr; }, 15);
+  _run.WaitFor("a mission", [&] { return Step() != nullptr; }, 15);
   _run.Seconds(0.5);
 }
 
 void StoryPlayer::Insist(bool happened, const char* what) const {
   if (!happened && onSight) onSight(StepId() + " failed");
-  _run.WaitFor(
-      std::string(what) + " in " + StepId() + "; " + driver.Where(), [=] { return happened; }, 0);
+  _run.WaitFor(std::string(what) + " in " + StepId() + "; " + driver.Where(), [=] { return happened; }, 0);
 }
 
 void StoryPlayer::PlayUntil(const std::string& stepId) {
@@ -159,8 +157,7 @@ void StoryPlayer::PlayStep() {
   }
   _run.Seconds(1.5);
   onSight(id + "_done");
-  _run.WaitFor(
-      "the end of " + id, [&] { return StepId() != id; }, 10);
+  _run.WaitFor("the end of " + id, [&] { return StepId() != id; }, 10);
 }
 
 // On ground from which he can walk straight there.

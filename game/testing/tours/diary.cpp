@@ -22,7 +22,7 @@ namespace {
 
 struct Entry {
   const char* name;
-  int Belongings::*amount;
+  int Belongings::* amount;
   bool isLeftByTrades = false;
 };
 constexpr Entry kEntries[] = {{"money", &Belongings::money},

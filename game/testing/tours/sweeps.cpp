@@ -152,7 +152,7 @@ class Playing {
       sum.money += hour.money, sum.gifts += hour.gifts, sum.tokens += hour.tokens;
       sum.skinCoins += hour.skinCoins, sum.experience += hour.experience;
     }
-    for (int Income::*amount :
+    for (int Income::* amount :
          {&Income::money, &Income::gifts, &Income::tokens, &Income::skinCoins, &Income::experience})
       sum.*amount /= _toldHours;
     return sum;

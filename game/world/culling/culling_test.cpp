@@ -42,8 +42,7 @@ class CullingTest : public testing::Test {
     handler->AddListeners();
     handler->Starting();
   }
-  Node& Watch(
-      CullerType type, const Node::Builder& build = [](Node&) {}) {
+  Node& Watch(CullerType type, const Node::Builder& build = [](Node&) {}) {
     settings.cullerType = type;
     Node& node = Node::Build("Thing", nullptr, build);
     handler->Register(&node.AddComponent<CullingEntity>(&settings, node));

@@ -84,8 +84,7 @@ TEST_F(DumpstersTest, TheTutorialLeadsThroughOneRecyclingAndWhoeverStandsInsideT
   run.Seconds(3);
   EXPECT_FALSE(Game().SleepScenario->CanSleep());
   run.Tap("ContinueDumpsters");
-  run.WaitFor(
-      "the arrow", [&] { return navigator.ActiveTargetId() == "garbage"; }, 10);
+  run.WaitFor("the arrow", [&] { return navigator.ActiveTargetId() == "garbage"; }, 10);
   EXPECT_LT(Vec3::Distance(binman.Feet(), place), 5);
   EXPECT_NEAR(binman.Feet().y, place.y, 0.3f);
 
@@ -97,8 +96,7 @@ TEST_F(DumpstersTest, TheTutorialLeadsThroughOneRecyclingAndWhoeverStandsInsideT
   const int money = Money(place), tokens = Tokens(place);
   ASSERT_TRUE(binman.Press(dumpster));
   EXPECT_FALSE(navigator.ActiveTarget());
-  run.WaitFor(
-      "the tutorial's end", [&] { return !tutorial.IsActive(); }, 8);
+  run.WaitFor("the tutorial's end", [&] { return !tutorial.IsActive(); }, 8);
   EXPECT_TRUE(tutorial.TutorialCompleted());
   run.Seconds(3);
   EXPECT_EQ(Money(place), money + 10);
@@ -119,8 +117,7 @@ TEST_F(DumpstersTest, TheTutorialLeadsThroughOneRecyclingAndWhoeverStandsInsideT
   binman.system.BonusHandler.OnBonusSpawned.Add([&] { ++payouts; });
   ASSERT_TRUE(binman.Press(dumpster));
   const Dumpster& hidden = ById(binman, 40);
-  run.WaitFor(
-      "the hidden dumpster", [&] { return hidden.Contains(binman.Player().GetPosition()); }, 10);
+  run.WaitFor("the hidden dumpster", [&] { return hidden.Contains(binman.Player().GetPosition()); }, 10);
   run.Seconds(5);
   EXPECT_TRUE(hidden.Contains(binman.Player().GetPosition()));
   EXPECT_EQ(payouts, 1);
@@ -190,8 +187,7 @@ TEST_F(DumpstersTest, ASecondPayoutWaitsAndAFullQuotaRestsUntilItsCycleEnds) {
     Fill(binman, dumpster, 3);
     ASSERT_TRUE(binman.Press(dumpster));
     Fill(binman, dumpster, 1);  // while it shakes
-    run.WaitFor(
-        "the lid", [&] { return !dumpster.IsRecycling(); }, 4);
+    run.WaitFor("the lid", [&] { return !dumpster.IsRecycling(); }, 4);
     EXPECT_EQ(dumpster.CountGarbageCollected(), 1);
     ASSERT_TRUE(binman.Press(dumpster));
     run.Seconds(15);

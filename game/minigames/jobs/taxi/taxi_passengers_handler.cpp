@@ -173,8 +173,8 @@ engine::Task<> Self::OnEnterCarAsync(PassengerPtr passenger, Seat seat) {
   auto giveUp = [self, passenger] {
     if (self && IsAboard(passenger)) self->DoEmergencyExit(*passenger);
   };
-  npc::HumanActorUnit* actor = co_await AwaitActor(
-      passenger, seat, [this] { return _taxiState->IsActive(); }, giveUp);
+  npc::HumanActorUnit* actor =
+      co_await AwaitActor(passenger, seat, [this] { return _taxiState->IsActive(); }, giveUp);
   if (!actor) co_return;
 
   OrderPtr order = CreateOrder(passenger->GetPosition());

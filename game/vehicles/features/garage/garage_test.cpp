@@ -110,8 +110,7 @@ TEST(GarageTest, ACalledCarDropsAtTheKerbBeforeHimAndGoesOnceHeHasLeftItBehind) 
   EXPECT_GT(robot->Position().y, 2.25f) << "its feet are above the road";
 
   walker.PutAt({-100, 0.15f, -390}, 180);
-  run.WaitFor(
-      "the car to go", [&] { return spawner.SpawnedVehicles().empty(); }, 20);
+  run.WaitFor("the car to go", [&] { return spawner.SpawnedVehicles().empty(); }, 20);
   run.Seconds(0.1);
   EXPECT_FALSE(hasSign());
 }
