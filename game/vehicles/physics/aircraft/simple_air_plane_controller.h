@@ -98,6 +98,7 @@ class SimpleAirPlaneController : public BodyVehicle, public IVehicleTachometer, 
   float _givenSpeed = 0;                             // what its body got in the last step
   float _steering = 0, _acceleration = 0, _yaw = 0;  // roll, pitch and rudder
   bool _isOnGround = false;
+  bool _tipsOver = false;
   bool _wasLeft = false;  // by its pilot; not since it was put into the air
 };
 
