@@ -87,6 +87,7 @@ class CameraRayCast : public engine::Component {
   enum Action { kInteract, kEnter, kGrab, kLocked };  // places in _actionButtons
   bool DetectVehicle(engine::Node& node);
   void DetectPerson();
+  void MeetBodyAround();
   void DetectSmallThing();
   world::IMenuInteractable* DetectThingBelow();
   void FindVehicleBeside();
