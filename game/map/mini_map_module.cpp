@@ -134,6 +134,14 @@ void MiniMapModule::DeactivateNavigator(const Node& target, bool restoreNavigato
     EndActiveTarget(_gps.Target != &target ? _gps.Target.Get() : nullptr, restoreNavigator);
 }
 
+void MiniMapModule::RestoreNavigator() {
+  if (_activeTarget) {
+    _lastNavigatorState = true;
+  } else {
+    _navigator.SetVisible(true);
+  }
+}
+
 void MiniMapModule::EndActiveTarget(Node* next, bool restoreNavigator) {
   _activeTarget = next;
   _showActiveLine = true;

@@ -53,6 +53,7 @@ class MiniMapModule : public engine::Tracked, public scene::ILateUpdatable {
   NavigationArrow* Arrow() const { return _arrow.Get(); }
   void ActivateNavigator(engine::Node& target, bool showLine);
   void DeactivateNavigator(const engine::Node& target, bool restoreNavigator = true);
+  void RestoreNavigator();  // after somebody has hidden it: once nothing else leads the player
 
   // --- the player's destination. It ends when he is there, or when a feature begins to lead him. ---
   void SetGpsDestination(engine::Vec3 position);

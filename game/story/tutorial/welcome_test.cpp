@@ -108,6 +108,23 @@ TEST_F(WelcomeTest, HeWatchesTheIntroAndIsTaughtByTouches) {
   EXPECT_TRUE(scene::GameObjects::GetSceneObjects<TutorialEnemy>().empty()) << "they lie there for ever";
 }
 
+TEST_F(WelcomeTest, WhoeverGoesHisOwnWayFirstIsThenLedToTheFirstMission) {
+  Pupil::SkipIntro(run);
+  Pupil pupil(run);
+  pupil.LearnUntil("welcome/goal");
+  run.Tap("MiniMap");
+  run.Tap("Group shops/Heading");
+  run.Tap("Group shops/Next");
+  run.Tap("SetDestination");
+  run.Tap("CloseMap");
+  run.WaitFor("the end of the last lesson", [] { return Pupil::Step().empty(); }, 10);
+  map::MiniMapModule& map = *Game().MiniMapModule;
+  ASSERT_TRUE(map.GpsDestination());
+  pupil.PutAt(*map.GpsDestination(), 0);
+  run.WaitFor("his arrival", [&] { return !map.GpsDestination(); }, 2);
+  EXPECT_TRUE(pupil.way.Target());
+}
+
 TEST_F(WelcomeTest, HeSkipsLooksAndWalksByKeysAndMouse) {
   ListenToTheIntro();
   run.WaitForElement("Skip");
