@@ -9,6 +9,8 @@
 #include "game/core/start/start_in_menu.h"
 #include "game/core/text/ln.h"
 #include "game/core/text/word_ids.h"
+#include "game/core/time/registration_provider.h"
+#include "game/core/time/times.h"
 #include "game/shop/catalogue/product_item_data.h"
 #include "game/shop/catalogue/shop_provider.h"
 #include "game/shop/catalogue/unite_shop_provider.h"
@@ -77,6 +79,28 @@ TEST_F(ShopWindowTest, APurchaseIsMadeOnceAndWhatIsMissingLeadsToThePageOfMoney)
   game::test::Walker again(run);
   EXPECT_EQ(Inventory().GetItemAmount(Item("items/revolver")), 1);
   EXPECT_EQ(Inventory().GetMoneyAmount(), 0);
+}
+
+TEST_F(ShopWindowTest, AnOfferThatRunsOutUnderHisThumbBuysNoOther) {
+  game::test::SavedGame save;
+  save.items["items/money"] = 50000;
+  save.Store();
+  game::test::Walker he(run);
+  run.Seconds(1);
+  run.Tap("Shop");
+  run.Tap("OffersCategory");
+  run.Tap("offer_warm_welcome");
+  run.Seconds(1);
+  const auto begin = core::Times::UnSerializeDateTime(Services().RegistrationProvider->GetFirstStart());
+  engine::TheClock().Simulate(double(begin.UnixSeconds()) + 48 * 3600 - 1);
+  run.WaitFor("its end", [] { return !engine::TheUi().FindElement("offer_warm_welcome"); }, 10);
+  run.Tap("Buy");
+  run.Seconds(0.3);
+  EXPECT_EQ(Inventory().GetMoneyAmount(), 50000);
+  run.Tap("offer_first_wheels");  // now he means it
+  run.Tap("Buy");
+  run.Seconds(0.3);
+  EXPECT_LT(Inventory().GetMoneyAmount(), 50000);
 }
 
 TEST_F(ShopWindowTest, WhatHeHadBeforeCountsAsBought) {
