@@ -37,7 +37,8 @@ void PetEggView::Setup(const PetEggSettings& egg, Node& point, const PetEggPicku
   _look->SetLocalScale(Vec3::One() * (egg.scale > 0 ? egg.scale : 1));
   _shell = node.AddComponent<engine::CapsuleCollider>(kRadius, 2 * HalfHeight, Vec3(0, HalfHeight, 0));
   _body = node.AddComponent<engine::RigidBody>(kMass);
-  node.AddComponent<scene::NotGrabbable>();   // the same key takes it
+  node.AddComponent<scene::NotGrabbable>();  // the same key takes it
+  node.AddComponent<scene::TakenSlowly>();
   node.AddComponent<scene::NeedsNoGround>();  // on its nest it lies still, and far from him it is frozen
   node.AddComponent<world::InteractiveMenu>(core::MenuType::SimpleInteraction);
   _mapIcon = Node::Create("MapIcon", &node).AddComponent<map::RadarTargetEntity>("map/icons/egg");

@@ -6,6 +6,8 @@
 #include "engine/physics/physics.h"
 #include "game/npc/brain/npc_brain.h"
 #include "game/player/camera/camera_look.h"
+#include "game/player/camera/camera_ray_cast.h"
+#include "game/scene/markers/markers.h"
 
 namespace player {
 
@@ -13,7 +15,10 @@ using engine::Vec3;
 
 constexpr float kReach = 99;  // metres
 
-void AimAssist::OnStarted() { _cameraLook = &GetNode().Require<CameraLook>(); }
+void AimAssist::OnStarted() {
+  _cameraLook = &GetNode().Require<CameraLook>();
+  _sight = GetNode().GetComponent<CameraRayCast>();
+}
 
 void AimAssist::OnFixedUpdate() {
   _target.Clear();
@@ -34,6 +39,12 @@ void AimAssist::OnUpdate() {
   _cameraLook->additionalRot = {};
   if (!_target || engine::TheClock().DeltaTime() == 0) return;
   if (engine::TheInput().IsAimedByMouse()) return;  // or it would turn after everybody who walks past
+  // Nor away from what he holds a button for, also when somebody steps in between.
+  constexpr float kKeepsLooking = 3;  // s
+  const float now = engine::TheClock().Time();
+  const engine::Node* thing = _sight ? _sight->ActiveInteractiveObj() : nullptr;
+  if (thing && thing->GetComponent<scene::TakenSlowly>()) _restsUntil = now + kKeepsLooking;
+  if (now < _restsUntil) return;
   const engine::Node& eye = GetNode();
   Vec3 forward = eye.Forward(), way = _target->Position() - eye.Position();
   Vec3 level = Vec3::ProjectOnPlane(way, eye.Up()), upright = Vec3::ProjectOnPlane(way, eye.Right());

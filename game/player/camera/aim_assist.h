@@ -6,6 +6,7 @@
 namespace player {
 
 class CameraLook;
+class CameraRayCast;
 
 // Something that the view is drawn to while a weapon asks for it.
 class AimAssistTarget : public engine::Component {
@@ -26,7 +27,9 @@ class AimAssist : public engine::Component {
 
  private:
   CameraLook* _cameraLook = nullptr;
+  const CameraRayCast* _sight = nullptr;
   engine::Ref<engine::Node> _target;
+  float _restsUntil = 0;  // game time
 };
 
 }  // namespace player

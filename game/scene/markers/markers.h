@@ -13,6 +13,8 @@ namespace scene {
 class Immortal : public engine::Component {};
 // The player can't pick it up.
 class NotGrabbable : public engine::Component {};
+// He holds its button for some seconds, and has to look at it all the while.
+class TakenSlowly : public engine::Component {};
 // Somebody whom things that hit him don't hurt.
 class PhysicalDamageImmunity : public engine::Component {};
 // Weapon hits don't push it.
