@@ -134,6 +134,14 @@ TEST(MouseCameraInputTest, AClickIntoTheGameCapturesTheMouse) {
   running.Frames(2);
   EXPECT_TRUE(engine::TheInput().IsMouseCaptured());
   EXPECT_NEAR(look(), 8 * 50 / 60.0f, 0.1f);
+  input.ResetInput();  // something has carried him elsewhere
+  EXPECT_NEAR(look(), 8 * 50 / 60.0f, 0.1f);
+  engine::test::Finger finger(running, 1);  // his screen can be touched, too
+  finger.Press(Vec2(900, 300));
+  finger.Slide({60, 0});
+  EXPECT_GT(input.CameraInput.y, 1);
+  finger.Release();
+  EXPECT_NEAR(look(), 8 * 50 / 60.0f, 0.1f);
 
   auto button = [&](engine::InputEvent::Kind kind, engine::Key key) {
     engine::TheInput().Feed({.kind = kind, .key = key});

@@ -44,10 +44,13 @@ engine::Vec2 TouchSwipeInput::StickInput() const {
 void TouchSwipeInput::GetTouchInput() {
   float screenHalf = engine::TheUi().ScreenSize().x / 2;
   for (const Touch& touch : engine::TheInput().Touches()) {
-    // The captured mouse takes over from the click that captured it.
-    const bool begins = touch.isLook ? touch.phase == TouchPhase::Began
-                                     : _cameraControlAreaTouchId < 0 && touch.start.x >= screenHalf &&
-                                           scene::UIView::ComesToGame(touch);
+    // The captured mouse takes over from the click that captured it, and goes on after a reset or a finger.
+    const Touch* mine = engine::TheInput().FindTouch(_cameraControlAreaTouchId);
+    const bool isFree = _cameraControlAreaTouchId < 0, hasBegun = touch.phase == TouchPhase::Began;
+    const bool mayBegin = isFree || (hasBegun && mine && mine->isLook);
+    const bool begins = touch.isLook
+                            ? isFree || hasBegun
+                            : mayBegin && touch.start.x >= screenHalf && scene::UIView::ComesToGame(touch);
     if (begins) _cameraControlAreaTouchId = touch.id;
     const bool isMine = touch.id == _cameraControlAreaTouchId;
     switch (touch.phase) {
