@@ -125,6 +125,32 @@ TEST_F(WelcomeTest, WhoeverGoesHisOwnWayFirstIsThenLedToTheFirstMission) {
   EXPECT_TRUE(pupil.way.Target());
 }
 
+// Whether he takes it during the last lesson or after it, when he has a destination of his own.
+struct WelcomeTaxiTest : WelcomeTest, testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(InTheLesson, WelcomeTaxiTest, testing::Bool());
+
+TEST_P(WelcomeTaxiTest, HeIsLedToTheFirstMissionAfterIt) {
+  const bool isInLesson = GetParam();
+  Pupil::SkipIntro(run);
+  Pupil pupil(run);
+  pupil.LearnUntil("welcome/goal");
+  auto waitForItsEnd = [&] { run.WaitFor("its end", [] { return Pupil::Step().empty(); }, 60); };
+  if (!isInLesson) {
+    Game().MiniMapModule->SetGpsDestination({100, 0, 20});
+    waitForItsEnd();
+  }
+  engine::Node& taxi = pupil.driver.Park("units/taxi", {100, 0, -22}, 90);
+  pupil.driver.PutBeside(taxi);
+  ASSERT_TRUE(pupil.driver.GetIn(taxi)) << pupil.driver.Where();
+  if (isInLesson) waitForItsEnd();
+  run.Seconds(5);
+  run.Tap("Exit");
+  run.Tap("Yes");
+  run.Seconds(2);
+  pupil.PutAt({100, 0, 20}, 0);
+  run.WaitFor("the way", [&] { return pupil.way.Target() && !Game().MiniMapModule->GpsDestination(); }, 25);
+}
+
 TEST_F(WelcomeTest, HeSkipsLooksAndWalksByKeysAndMouse) {
   ListenToTheIntro();
   run.WaitForElement("Skip");

@@ -8,6 +8,7 @@
 #include "game/scene/gameplay/game_play_handler.h"
 #include "game/scene/screens/ui_game_handler.h"
 #include "game/services/analytics_provider.h"
+#include "game/state/events/event_machine.h"
 #include "game/state/inventory/inventory_machine.h"
 #include "game/state/inventory/items.h"
 #include "game/state/modes/player_machine.h"
@@ -47,7 +48,9 @@ void TutorialAction_NavigationArrowControl::AtStart(const TutorialStepData* step
 void TutorialAction_NavigationArrowControl::AtEnd() {
   _listId.reset();
   if (_hideOnEnd) HideNavigationArrow();
-  if (_hideOnStart && _recoverTargetStateOnHide) Game().MiniMapModule->RestoreNavigator();
+  if (!_hideOnStart || !_recoverTargetStateOnHide) return;
+  Game().EventMachine->FireTargetChooseDefault();  // the story gets the navigator back
+  Game().MiniMapModule->RestoreNavigator();
 }
 
 void TutorialAction_NavigationArrowControl::Lead() {
