@@ -61,6 +61,7 @@ make::Element OfferPanel::Make(OfferPanel& panel) {
       .With(make::Row().Named("Header").With(make::Text("", "title").OneLine(32).Grow().Keep(panel.titleText),
                                              make::IconButton("Close", "close", "danger")
                                                  .Component<core::PressedByKey>(std::string("Menu"))
+                                                 .With(pieces::KeyHint("Esc").At(Place::Bottom, 0, -20))
                                                  .Keep(panel.closeButton)),
             make::Row(44).With(facts, picture));  // it may come up unasked while the right thumb looks round
 }
